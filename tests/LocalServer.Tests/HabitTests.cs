@@ -41,6 +41,7 @@ public sealed class HabitTests : PlayedRole
             player.Stand(player.Place with { X = player.Place.X - 100 });
             player.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Quill");
         });
+        Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.FriendMemRecordId).Count == 1));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, friends);
         Until(() => Ask(player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene && quill.Place.DistanceTo(player.Place) < 8));
 

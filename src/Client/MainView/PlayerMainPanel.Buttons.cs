@@ -47,7 +47,7 @@ public partial class PlayerMainPanel
     /// <summary>Likewise, with the usual click and no pause.</summary>
     private static readonly (string Button, string Panel)[] s_sideDoors =
     [
-        ("FunctionPanel/Mid/2/AchievementPanel", "AchievementPanel"),
+        ("FunctionPanel/Mid/Yourself/AchievementPanel", "AchievementPanel"),
         ("exchange", "ItemChangePanel"),
         ("BagTip/BagTip/btnBagTip", "BagExpansionPanel"),
         ("wonderfulBtn", "WelfarePanel"),
@@ -138,8 +138,8 @@ public partial class PlayerMainPanel
             UpdateFunctionPanel();
         });
         BindFunction("mount", ShowMountPanel);
-        BindFunction("FunctionPanel/Mid/2/Team", OpenTeam);
-        BindButton(Need<Button>("FunctionPanel/Mid/2/fashion"), () =>
+        BindFunction("FunctionPanel/Mid/People/Team", OpenTeam);
+        BindButton(Need<Button>("FunctionPanel/Mid/Yourself/fashion"), () =>
         {
             if (Role?.Get<Wardrobe>().CanOpenFashionPanel() == true)
                 UIManager.CreatePanel<FashionPanel>();
@@ -147,16 +147,6 @@ public partial class PlayerMainPanel
         BindFunction("ClimbEscortBtn", () => Role?.Get<Escorts>().EscortClimb(true));
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
         BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
-        for (int i = 1; i <= 2; i++)
-        {
-            int notice = i;
-            BindButton(Need<Button>($"Ravenge{i}/Ravenge{i}Image/Ravenge{i}Btn"), () =>
-            {
-                FriendPanel.ShowMail();
-                Role?.Get<Friendships>().SetMainpanelTip(notice, false);
-            });
-        }
-
         Run(InitCarrierButton);
     }
 

@@ -10,14 +10,13 @@ namespace Orrin.Client.MainView;
 // The drawer with the buttons of all functions, and which of them the player sees.
 public partial class PlayerMainPanel
 {
-    /// <summary>A press below closes the drawer; counted from the middle of the screen.</summary>
-    private const int DrawerEnd = 170;
+    /// <summary>The menu leaves the portrait free, which opened it.</summary>
+    private const int MenuTop = 100;
     private const double SlideSeconds = 0.5;
     private const string GuideWindow = "GuidePanel";
 
-    /// <summary>What makes room for the drawer.</summary>
     [NodeName]
-    private static readonly string[] s_belowDrawer = ["HideRightTop", "Imagebg", "LeftTopPanel/Top"];
+    private static readonly string[] s_groups = ["Yourself", "People", "Ventures", "Trade", "Game"];
 
     /// <summary>Told when the drawer begins to close.</summary>
     public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
@@ -41,20 +40,16 @@ public partial class PlayerMainPanel
             SetSecretTimePartActive(!flag);
         if (!flag)
             onHideFucPanel.Raise(this);
-        if (flag || !slides)
-            MakeRoom(flag);
         if (!slides)
             return;
 
         var drawer = Need("FunctionPanel/Mid");
         drawer.Active = true;
         float height = drawer.Area!.Height;
-        drawer.Area.TweenAnchoredY(flag ? -height : height, SlideSeconds).WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
+        drawer.Area.TweenAnchoredY(flag ? -MenuTop - height : MenuTop, SlideSeconds).WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
         {
             animationEnd = true;
             drawer.Active = flag;
-            if (!flag)
-                MakeRoom(false);
         });
     }
 
@@ -64,6 +59,14 @@ public partial class PlayerMainPanel
         foreach (var (type, function) in Role?.Get<Functions>().allFuncActivityMap ?? [])
             if (function.bUnlock)
                 SetFuncBtnState(type, function, IsUsedHere(type));
+        foreach (string name in s_groups)
+        {
+            Node group = Need($"FunctionPanel/Mid/{name}");
+            bool hasButton = false;
+            foreach (Node child in group.Children)
+                hasButton |= child.Active && child.GetComponent<Button>() != null;
+            group.Active = hasButton;
+        }
     }
 
     public void SetFuncBtnState(FuncType key, FuncActivityTpl tpl, bool b)
@@ -99,18 +102,13 @@ public partial class PlayerMainPanel
         return kept == null || GameConfigManager.GetStrVal(kept).Split(',').Contains($"{(int)type}");
     }
 
-    private void MakeRoom(bool isOpen)
-    {
-        foreach (string name in s_belowDrawer)
-            Need(name).Active = !isOpen;
-        Need("Role").Active = !isOpen && HasPartner;
-    }
-
     private void FoldFunctions()
     {
-        if (showingFunction && World.Input.PointerPressed && Node.Area!.ToLocal(World.Input.PointerPosition).Y < DrawerEnd)
+        if (showingFunction && World.Input.PointerPressed && !IsUnderPointer(Need("FunctionPanel/Mid")) && !IsUnderPointer(Need("headbg")))
             CloseDrawer();
     }
+
+    private bool IsUnderPointer(Node node) => node.Area!.Rect.Contains(node.Area.ToLocal(World.Input.PointerPosition));
 
     /// <summary>A guide that the player must follow may need the drawer.</summary>
     private void CloseDrawer()

@@ -20,9 +20,9 @@ public partial class PlayerMainPanel
     /// <summary>Those in the drawer, in the order of the role's tipper.</summary>
     private static readonly string[] s_functionDots =
     [
-        "1/skill/RedPoint", "1/partner/RedPoint", "1/character/redPoint", "1/mount/RedPoint", "2/CampBattleInfo/RedPoint", "1/mark/redPoint",
-        "2/guild/redPoint", "1/melt/RedPoint", "2/CampInfo/redPoint", "2/fashion/redPoint", "2/auction/RedPoint", "2/AchievementPanel/redPoint",
-        "2/shopping/redPoint", "1/mysticalBook/redPoint",
+        "Yourself/skill/RedPoint", "Yourself/partner/RedPoint", "Yourself/character/redPoint", "Yourself/mount/RedPoint", "Ventures/CampBattleInfo/RedPoint", "Yourself/mark/redPoint",
+        "People/guild/redPoint", "Yourself/melt/RedPoint", "People/CampInfo/redPoint", "Yourself/fashion/redPoint", "Trade/auction/RedPoint", "Yourself/AchievementPanel/redPoint",
+        "Trade/shopping/redPoint", "Yourself/mysticalBook/redPoint",
     ];
 
     private static RPTTreeNode? FunctionDots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.RoleRedPointTipper);

@@ -31,7 +31,7 @@ public abstract partial class MessageDefine : Data.Protocol.MessageDefine
 
     /// <summary>The window of activities has one to show that ends soon.</summary>
     public static bool HaveLimitActivityInPanel() =>
-        Welfare.welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
+        ObjectManager.mRole?.Get<Welfare>().welfareDic.GetValueOrDefault((int)BelongType.BELONG_TYPE_LimitActivity)?.Exists(activity =>
             !IsPlayerMainActivity(activity.ID)
             && (activity.ID != Wish || ObjectManager.mRole?.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel"))) == true;
 }

@@ -22,14 +22,18 @@ public partial class RoleControl
 
     private static int Pulls(GameKey key) => key.IsHeld ? 1 : 0;
 
+    /// <summary>The card of a quest is answered with the key that went through its talk.</summary>
+    private static bool Leaps => s_leap.WasPressed && !UIManager.HasPanel<Quests.TaskStagePanel>();
+
     private void TakeKeys(CRoleObject role)
     {
+        bool leaps = Leaps;
         var window = role.mPlayerMainPanel;
         bool holdsSprint = s_sprint.IsHeld;
-        if (_wasSprintHeld && role.Sprint && (!holdsSprint || s_leap.WasPressed))
+        if (_wasSprintHeld && role.Sprint && (!holdsSprint || leaps))
             role.CastQinggong(BtnEventType.Up);
-        else if ((holdsSprint || s_leap.WasPressed) && window.OrNull()?.OffersLeap != false)
-            role.CastQinggong(s_leap.WasPressed ? BtnEventType.Click : BtnEventType.Press);
+        else if ((holdsSprint || leaps) && window.OrNull()?.OffersLeap != false)
+            role.CastQinggong(leaps ? BtnEventType.Click : BtnEventType.Press);
         _wasSprintHeld = holdsSprint;
     }
 }

@@ -24,6 +24,9 @@ public static class TaskManager
 
     public static string GetString(string key) => m_TaskString.GetValueOrDefault(key, key);
 
+    /// <summary>What the one says who takes a quest back, or nothing.</summary>
+    internal static string ThanksFor(Task task) => m_TaskString.GetValueOrDefault($"{task.Desc}_{(int)TaskStages.TASK_STAGE_SUBMIT}", "");
+
     public static TaskType.Type GetTaskTypeById(int id) =>
         TemplateManager.GetTemplateData<TaskData>()?.Find(id)?.Type ?? TaskType.Type.QUEST_TYPE_NONE;
 

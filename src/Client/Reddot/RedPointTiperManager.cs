@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Reddot;
@@ -11,6 +12,7 @@ public static partial class RedPointTiperManager
     private static readonly List<RPTTreeNode> s_next = [];
     private static readonly Dictionary<string, ItemInfo> s_changedItems = [];
     private static int s_mostInFrame;
+    private static DailyRedPointTipper? s_dailyTipper;
 
     /// <summary>What would make the role stronger now; only what is in it counts.</summary>
     public static readonly Dictionary<RedPointTippperKind, bool> powerTipDic = [];
@@ -27,13 +29,16 @@ public static partial class RedPointTiperManager
         s_mostInFrame = Math.Max(1, SystemSetting.redPointNumPerFrame);
         mainViewTipper = new();
         mainViewTipper.Init(null, 0);
+        s_dailyTipper = new();
+        s_dailyTipper.Init(null, 0);
         Instance.Get<PackageDataView>()!.Changed.Add(mainViewTipper, Collect);
     }
 
     public static void Release()
     {
         mainViewTipper?.Release();
-        mainViewTipper = null;
+        s_dailyTipper?.Release();
+        (mainViewTipper, s_dailyTipper) = (null, null);
         s_dots.Clear();
         s_waiting.Clear();
         s_next.Clear();

@@ -82,6 +82,8 @@ public partial class CRoleObject
             return;
         BreakEffect();
         PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime();
+        if (value > 1)
+            FindRoadTool.WalkInstead();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
     }
 

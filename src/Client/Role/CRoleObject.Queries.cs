@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.Role;
@@ -15,7 +16,7 @@ public partial class CRoleObject
     public string GuildName => mstrGuildName;
 
     /// <summary>Whether the role belongs to a guild that players have founded. Those without one count as their camp's.</summary>
-    public bool IsJionGuild() => GuildName.Length > 0 && GuildName != GameConfigManager.GetStrVal($"GuildNameNation{Nation}");
+    public bool IsJionGuild() => GuildLife.IsJoinGuild(Nation, GuildName);
 
     /// <summary>How many days ago the player made the role, beginning with 1.</summary>
     public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsOfDay + 1;

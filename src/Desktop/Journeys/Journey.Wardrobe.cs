@@ -101,10 +101,10 @@ public sealed partial class Journey
         // Only here: the server would also tell of each.
         foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
             function.bUnlock = true;
-        if (Shown<PlayerMainPanel>("FunctionPanel/Mid/2/fashion") == null)
+        if (Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null)
             yield return _pilot.Click<PlayerMainPanel>("headbg");
         yield return Wait.Seconds(1);
-        yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/2/fashion");
+        yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion");
         yield return Until(() => Shown<FashionPanel>("Root/ClosedBtn") != null, "the wardrobe");
         yield return Wait.Seconds(1.5);
     }

@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
@@ -8,8 +9,6 @@ namespace Orrin.LocalServer.Features;
 /// <summary>What a role does each day: its activities, the points that they bring, and the chests that those open. Also the aims of its first week.</summary>
 public sealed class Days : IFeature
 {
-    private const int TimesADay = 3;
-
     // Columns of the activities, and of the chests.
     private const int Times = 1;
     private const int Most = 2;
@@ -17,6 +16,12 @@ public sealed class Days : IFeature
     private const int Lid = 1;
 
     private const int Claim = 1;
+
+    /// <summary>The last day on which he has done anything.</summary>
+    private sealed class LastDay
+    {
+        public int Number { get; set; }
+    }
 
     private enum Chest
     {
@@ -29,6 +34,7 @@ public sealed class Days : IFeature
     {
         features.OnNewRole(Begin);
         features.OnNewDay(Forget);
+        features.OnKill(static (player, _) => Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KILL_ENEMY));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, static (player, request) =>
         {
             if (request.Int() == Claim)
@@ -46,8 +52,10 @@ public sealed class Days : IFeature
         if (now <= before)
             return;
         activities.Set(row, Times, now);
-        int points = player.Get(ObjPropDefine.DailyActivityValue, 0) + ((now - before) * activities.Get<int>(row, Worth));
+        player.Notes<LastDay>().Number = player.World.Today;
+        int earned = (now - before) * activities.Get<int>(row, Worth), points = player.Get(ObjPropDefine.DailyActivityValue, 0) + earned;
         player.Set(ObjPropDefine.DailyActivityValue, points);
+        WeeklyScores.Add(player, earned);
         SetLids(player, (needed, lid) => lid == Chest.Closed && needed <= points ? Chest.Ready : lid);
     }
 
@@ -55,19 +63,26 @@ public sealed class Days : IFeature
     {
         TableSource tables = player.World.Tables;
         player.Set(ObjPropDefine.DailyActivityValue, 0);
-        foreach (TplDailyActivity activity in tables.Get<DailyActivityData>().GetAll())
-            player.Record(ActivityRecordName).Add(activity.ID, 0, TimesADay, 0, activity.ActivityValue, activity.LimitLv, 0);
+        BeginActivities(player);
         foreach (ActivityDegree chest in tables.Get<ActivityDegreeData>().GetAll())
             player.Record(ActivityDegreeRecordName).Add(chest.ActivityValue, (int)Chest.Closed);
         foreach (TplSevenDay aim in tables.Get<SevenDayData>().GetAll())
             player.Record(SevenDayRecord).Add(aim.IndexDay, aim.Type, 0, 0);
     }
 
+    private static void BeginActivities(Player player)
+    {
+        foreach (TplDailyActivity activity in player.World.Tables.Get<DailyActivityData>().GetAll())
+            player.Record(ActivityRecordName).Put(activity.ID, 0, activity.Times, 0, activity.ActivityValue, activity.LimitLv, 0);
+    }
+
     private static void Forget(Player player)
     {
-        Record activities = player.Record(ActivityRecordName);
-        for (int row = 0; row < activities.Count; row++)
-            activities.Set(row, Times, 0);
+        // Only yesterday counts as missed, also when nobody played the role then.
+        bool wasThere = player.Notes<LastDay>().Number == player.World.Today - 1;
+        Redemptions.Settle(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
+            && (!wasThere || player.Record(ActivityRecordName).Of(activity, Times, 0) == 0));
+        BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
         SetLids(player, static (_, _) => Chest.Closed);
     }

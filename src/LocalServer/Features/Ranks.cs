@@ -2,72 +2,92 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
+/// <summary>Somebody or something in a list of the best.</summary>
+/// <param name="Name">Of the player, or of the guild.</param>
+/// <param name="Cell">What clients read under a name of <see cref="RankDefine.CellsOf"/>.</param>
+public sealed record RankEntry(double Score, string Name, int Nation, int Job, Func<string, object> Cell);
+
 /// <summary>Who is the best at what: all roles in one order, whether they are played or not, and travellers among them.</summary>
 public sealed class Ranks
 {
-    private const string Usual = "job sex nation score - vip";
-
-    /// <summary>What clients read after the place and the name, where it isn't the usual.</summary>
-    private static readonly Dictionary<string, string> rows = new()
-    {
-        ["player_fight_power_rank_list"] = "job sex nation score - - - vip",
-        ["player_charm_rank"] = "job sex nation - score vip",
-        ["trade_silver_rank_list"] = "job sex nation - score vip",
-        ["achievement_rank_list"] = "job sex nation online score vip",
-        ["revenge_arena_rank_list"] = "score job sex nation vip",
-        ["world_tower_rank_list"] = "score sex job nation vip",
-        ["peerage_rank_list"] = "score sex job nation vip",
-        ["weekly_score_rank_list"] = "score sex job nation vip",
-        ["quest_type_offer_list"] = "score sex job nation vip",
-        ["quest_type_ETA_list"] = "score sex job nation vip",
-        ["arena_rank_list"] = "job sex nation power - level - cloth weapon - model - uid vip",
-    };
-
-    private static readonly Dictionary<string, Func<Player, object>> cells = new()
-    {
-        ["-"] = static _ => 0,
-        ["job"] = static role => role.Job,
-        ["sex"] = static role => role.Sex,
-        ["nation"] = static role => role.Nation,
-        ["level"] = static role => role.Level,
-        ["power"] = static role => role.Power,
-        ["online"] = static role => role.IsPlayed ? 1 : 0,
-        ["vip"] = static role => role.Get(ObjPropDefine.PropVipLevel, 0),
-        ["uid"] = static role => $"{role.Uid}",
-        ["cloth"] = static role => role.Get(ObjPropDefine.PropCloth, ""),
-        ["weapon"] = static role => role.Get(ObjPropDefine.PropWeapon, ""),
-        ["model"] = static role => role.Get(ObjPropDefine.PropResource, ""),
-    };
-
-    private readonly Dictionary<string, (Func<Player, double> Order, Func<Player, object> Cell)> lists = [];
+    private readonly Dictionary<string, Func<GameWorld, IEnumerable<RankEntry>>> lists = [];
+    private readonly Dictionary<string, Func<Player, double>> scores = [];
 
     /// <summary>Makes a list, by the name with which clients ask for it. Who scores nothing isn't in it.</summary>
     public void Declare<T>(string list, Func<Player, T> score) where T : struct, INumber<T>
-        => lists.Add(list, (role => double.CreateChecked(score(role)), role => score(role)));
+    {
+        scores.Add(list, role => double.CreateChecked(score(role)));
+        lists.Add(list, world => Of(world, list).Select(role => Entry(role, scores[list](role), score(role))));
+    }
 
-    /// <summary>All who are in a list, the best first.</summary>
-    public IReadOnlyList<Player> Of(GameWorld world, string list) => !lists.TryGetValue(list, out var known) ? [] :
-        [.. from role in world.Roles let score = known.Order(role) where score > 0 orderby score descending, role.Level descending, role.Uid select role];
+    /// <summary>The same for what isn't a player, such as guilds, the best first.</summary>
+    public void Declare(string list, Func<GameWorld, IEnumerable<RankEntry>> entries)
+        => lists.Add(list, world => entries(world).OrderByDescending(static entry => entry.Score));
+
+    /// <summary>All players who are in a list, the best first.</summary>
+    public IReadOnlyList<Player> Of(GameWorld world, string list) => !scores.TryGetValue(list, out var scoreOf) ? [] :
+        [.. from role in world.Roles let score = scoreOf(role) where score > 0 orderby score descending, role.Level descending, role.Uid select role];
 
     /// <summary>From 1; 0 for somebody who isn't in it.</summary>
     public int PlaceOf(Player role, string list) => Array.IndexOf([.. Of(role.World, list)], role) + 1;
 
-    internal object[] Describe(Player role, int place, string list)
-        => [0, place, new WideStr(role.Name), .. rows.GetValueOrDefault(list, Usual).Split(' ').Select(cell => cell == "score" ? lists[list].Cell(role) : cells[cell](role))];
+    internal static RankEntry Entry(Player role, double order, object score) => new(order, role.Name, role.Nation, role.Job, cell => cell switch
+    {
+        "name" => new WideStr(role.Name),
+        "score" or "silver" or "long" or "float" => score,
+        "job" => role.Job,
+        "sex" => role.Sex,
+        "nation" => role.Nation,
+        "level" => role.Level,
+        "power" => role.Power,
+        "online" => role.IsPlayed ? 1 : 0,
+        "vip" => role.Get(ObjPropDefine.PropVipLevel, 0),
+        "uid" => $"{role.Uid}",
+        "cloth" => role.Get(ObjPropDefine.PropCloth, ""),
+        "weapon" => role.Get(ObjPropDefine.PropWeapon, ""),
+        "model" => role.Get(ObjPropDefine.PropResource, ""),
+        _ => 0,
+    });
+
+    internal IEnumerable<RankEntry> Entries(GameWorld world, string list) => lists.TryGetValue(list, out var entries) ? entries(world) : [];
 }
 
 /// <summary>Shows the lists to players, page by page.</summary>
 internal sealed class Rankings : IFeature
 {
+    private const int LongestPage = 100;
+
     public void Register(FeatureTable features)
     {
-        features.Ranks.Declare("player_level_rank_list", static role => role.Level);
-        features.Ranks.Declare("player_fight_power_rank_list", static role => role.Power);
+        features.Ranks.Declare(RankDefine.PLAYER_LEVEL_RANK, static role => role.Level);
+        features.Ranks.Declare(RankDefine.PLAYER_FIGHT_POWER_RANK, static role => role.Power);
+        features.Ranks.Declare(RankDefine.TRADE_SILVER_RANK, static role => Purse.Of(role, Currency.TradeSilver));
+        features.Ranks.Declare(RankDefine.PET_RANK, static world => world.Roles.SelectMany(PartnersOf));
+        features.Ranks.Declare(RankDefine.GUILD_FIGHT_POWER_RANK, static world => world.Roles.Where(static role => role.Guild.Length > 0).GroupBy(static role => role.Guild).Select(Guild));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => Answer(features.Ranks, player, request));
+    }
+
+    private static IEnumerable<RankEntry> PartnersOf(Player role) => from partner in Partner.All(role)
+        let score = partner.Item.Get("PetScore", 0)
+        select Ranks.Entry(role, score, score) is var owner ? owner with { Cell = cell => cell == "partner" ? partner.Id : owner.Cell(cell) } : owner;
+
+    private static RankEntry Guild(IGrouping<string, Player> members)
+    {
+        int power = members.Sum(static member => member.Power), nation = members.First().Nation;
+        return new(power, members.Key, nation, 0, cell => cell switch
+        {
+            "name" => new WideStr(members.Key),
+            "score" => power,
+            "nation" => nation,
+            "icon" => 1,
+            "short" => new WideStr(members.Key[..1]),
+            _ => 0,
+        });
     }
 
     /// <summary>The player names a page and conditions. Nations and careers have places of their own; with a name he asks for one row, such as his.</summary>
@@ -76,29 +96,30 @@ internal sealed class Rankings : IFeature
         request.Int();
         (int purpose, string list, int first, int count) = (request.Int(), request.Text(), request.Int(), request.Int());
         request.Int();
-        IEnumerable<Player> roles = ranks.Of(player.World, list);
+        IEnumerable<RankEntry> entries = ranks.Entries(player.World, list);
         string? name = null;
         while (request.Left > 0)
         {
             switch (request.Text())
             {
-                case "player_nation":
+                case "player_nation" or "guild_nation":
                     int nation = request.Int();
-                    roles = roles.Where(role => role.Nation == nation);
+                    entries = entries.Where(entry => entry.Nation == nation);
                     break;
                 case "player_career":
                     int job = request.Int();
-                    roles = roles.Where(role => role.Job == job);
+                    entries = entries.Where(entry => entry.Job == job);
                     break;
                 default:
                     name = request.Text();
                     break;
             }
         }
-        var places = roles.Select(static (role, index) => (Role: role, Place: index + 1));
-        places = name is null ? places.Skip(first - 1).Take(count) : places.Where(one => one.Role.Name == name);
-        object[][] page = [.. places.Select(one => ranks.Describe(one.Role, one.Place, list))];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
-            [0, purpose, list, first, 0, page.Length, page.FirstOrDefault()?.Length ?? 0, .. page.SelectMany(static row => row)]);
+        var all = entries.ToArray();
+        var places = all.Select(static (entry, index) => (Entry: entry, Place: index + 1));
+        places = name is null ? places.Skip(first - 1).Take(Math.Min(count, LongestPage)) : places.Where(one => one.Entry.Name == name).Take(1);
+        string[] cells = RankDefine.CellsOf(list);
+        object[][] page = [.. places.Select(one => (object[])[all.Length, one.Place, .. cells.Select(one.Entry.Cell)])];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RANKING, [0, purpose, list, first, 0, page.Length, cells.Length + 2, .. page.SelectMany(static row => row)]);
     }
 }

@@ -20,7 +20,7 @@ internal sealed class RoleProperties : IFeature
         (ObjPropDefine.PropHit, 95), (ObjPropDefine.PropMiss, 5), (ObjPropDefine.PropCrit, 5), (ObjPropDefine.PropToug, 5),
         (ObjPropDefine.PropPlayerUpgradeExp, 400), (ObjPropDefine.PropMaxGaintVal, 100), (ObjPropDefine.PropGaintVal, 100),
         (ObjPropDefine.RouletteLevel, 1),
-        (ObjPropDefine.PropGroupID, -1), (ObjPropDefine.PropGuildPosition, -1),
+        (ObjPropDefine.PropGroupID, -1),
     ];
 
     private static readonly string[] Zeros =
@@ -32,10 +32,11 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.CrimeState, ObjPropDefine.CriminalValue, ObjPropDefine.ErrantryValue, ObjPropDefine.PropShowTitle, ObjPropDefine.PropChangeSkin,
         ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropMasterAprtcState,
         ObjPropDefine.PropJumpSec, ObjPropDefine.PropCantAttackNpc, ObjPropDefine.PropContinueKillNum, ObjPropDefine.PropVipLevel,
-        ObjPropDefine.PropCurTitle, ObjPropDefine.GuildVoicePer, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropDayChaseNum, ObjPropDefine.PropGuildLevel,
+        ObjPropDefine.PropCurTitle, ObjPropDefine.GuildVoicePer, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropDayChaseNum,
         ObjPropDefine.PropFightState, ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState, ObjPropDefine.PropEscortID,
         ObjPropDefine.PropEscortState, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropTowerResetNum, ObjPropDefine.PropTowerSweepNum,
         ObjPropDefine.PropPlayerExp, ObjPropDefine.PropDailyTeamSecretTimes, ObjPropDefine.PropFillCheckTimes, ObjPropDefine.PropCurFeeding,
+        ObjPropDefine.DailyIntimacyAward, ObjPropDefine.SendBlessingTimes, ObjPropDefine.GetBlessingTimes,
         ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropOfferTakeTaskPro, ObjPropDefine.PropOfferScore,
         ObjPropDefine.PropSmeltLevel, ObjPropDefine.PropAutoMatch, ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum, ObjPropDefine.PropWorshipTimes,
         ObjPropDefine.PropTeamSecretTimes, ObjPropDefine.PropTotalPay, ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropAuctionStallNum,
@@ -50,7 +51,7 @@ internal sealed class RoleProperties : IFeature
 
     private static readonly string[] Texts =
     [
-        ObjPropDefine.PropGuildName, ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropTaskResource, ObjPropDefine.PropActivatedRide,
+        ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropTaskResource, ObjPropDefine.PropActivatedRide,
         ObjPropDefine.PropActiveMarker, ObjPropDefine.MarkerSkinID, ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth,
         ObjPropDefine.PropBuffDisplayID, ObjPropDefine.PropCurHateTarget, ObjPropDefine.GroupSound, ObjPropDefine.PropChaseName,
     ];

@@ -60,6 +60,7 @@ internal sealed class Skills : IFeature
             || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
             return false;
         skill.Set("Level", level + 1);
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL);
         return true;
     }
 

@@ -18,12 +18,11 @@ internal sealed class Transfers : IFeature
     /// Whether a player may leave for another scene because he wants to: out of no fight, no run and no jail, and into no scene that has a door of its own.
     /// </summary>
     public static bool MayTravel(Player player, Scene scene) =>
-        MayLeave(player) && !IsJail(player.World, scene)
-        && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel
-        && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
+        MayLeave(player) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
 
-    /// <summary>Whether he may go anywhere at all: the dead, prisoners and those who take part in something stay.</summary>
-    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null } here && !IsJail(player.World, here);
+    /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own.</summary>
+    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null } here && !IsJail(player.World, here)
+        && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
 

@@ -22,7 +22,7 @@ internal sealed class Descriptions
             ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP, ObjPropDefine.PropPlayerExp, ObjPropDefine.PropPlayerUpgradeExp,
             ObjPropDefine.ErrantryValue, ObjPropDefine.PropFunctionState, ObjPropDefine.FuncActivityAwardState,
             ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropPickedVipItem, ObjPropDefine.PlayerFundFlag,
-            ObjPropDefine.PropPlayerGlobalFlag, ObjPropDefine.LimitGiftData, ObjPropDefine.QuitGuildDate,
+            ObjPropDefine.PropPlayerGlobalFlag, ObjPropDefine.LimitGiftData, ObjPropDefine.QuitGuildDate, ObjPropDefine.OneKeyJoinTime,
             ObjPropDefine.RoleCreateTime, ObjPropDefine.RouletteLastTime,
         ]),
         (OuterDataType.OUTER_TYPE_FLOAT,

@@ -43,7 +43,7 @@ public sealed class MainWindowTests : PanelFixture
         Wait(1);
         Assert.True(IsShown("forge"));
 
-        PressAt(new(500, 300));
+        PressAt(new(500, 600));
         Wait(1);
         Assert.False(IsShown("skill"));
     }

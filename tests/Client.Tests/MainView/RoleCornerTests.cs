@@ -117,9 +117,9 @@ public sealed class RoleCornerTests : PanelFixture
         // A level that is won meanwhile doesn't bring back what stepped aside.
         GameSceneManager.sceneID = 11;
         Panel.UpdateFuncActivityPreBtn(TemplateManager.GetTemplateData<FuncActivityData>()!.GetAll()[0]);
-        Assert.False(IsShown("FuncPreBtn"));
+        Assert.False(Preview.Active);
         errand.EndWantedTask();
-        Assert.True(IsShown("FuncPreBtn"));
+        Assert.True(Preview.Active);
         Assert.False(IsShown("FightTime"));
     }
 
@@ -215,6 +215,8 @@ public sealed class RoleCornerTests : PanelFixture
         var node = NodeOf(window)!.FindChild(name)!;
         return [.. Enumerable.Range(0, node.ChildCount).Select(node.GetChild).Where(child => child.Active)];
     }
+
+    private static Node Preview => NodeOf(Window)!.FindChild("FuncPreBtn")!;
 
     private static bool IsShown(string name) => NodeOf(Window)!.FindChild(name)!.ActiveInTree;
 

@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Features.Growth;
-using Orrin.Client.Features.Guild;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -95,7 +94,7 @@ public sealed class GuildSkillStage : PanelStage
         CRoleObject role = SampleMeridians.Enter();
         SampleServer.Set(role, ObjPropDefine.PropGuildName, "Old Ferry");
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "10", 10, 260L);
-        role.Get<GuildSkills>().AcademyLevel = 3;
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_BUILDING_INFO, 5, 3, 0, 0, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, 9001, 2, 3);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_SKILL_LIST, static _ =>
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_SKILL_LIST, 9001, 4, 0, 0, 9002, 3, 0, 1));

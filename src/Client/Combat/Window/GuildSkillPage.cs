@@ -17,7 +17,7 @@ public sealed class GuildSkillPage : SubPanelLogic
     private int _chosen;
     private NormalItem? _costItem;
 
-    private static GuildSkills Guild => ObjectManager.mRole!.Get<GuildSkills>();
+    private static GuildLife Guild => ObjectManager.mRole!.Get<GuildLife>();
 
     private static MoneyRecordData Money => ObjectManager.mRole!.Get<Purse>().moneyData;
 
@@ -29,7 +29,7 @@ public sealed class GuildSkillPage : SubPanelLogic
         BindButton(Need<Button>("AskMaster"), static () => SystemPrompt.ShowMsgBox(
             TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("GuildBuildCallMaster5"), PromptType.Style.CANCEL_OK, static _ =>
             {
-                GuildSkills.OnLogicGuildAddPetition(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN);
+                GuildLife.OnLogicGuildAddPetition(GuildPetitionType.GUILD_PETITION_TYPE_SHU_YUAN);
                 Tell("Team_CallInfoAddSuccess");
             }));
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Redraw());
@@ -60,7 +60,7 @@ public sealed class GuildSkillPage : SubPanelLogic
     private static string Effect(int skill, int level) =>
         Step(skill, level) is { } row ? UtilTools.SkillDesc(row.Desc, $"{skill}_{level}") : TextManager.GetUIString("GuildInfoPanelSkillMax") ?? "";
 
-    private void OnList(GuildSkills guild) => Redraw();
+    private void OnList(GuildLife guild) => Redraw();
 
     private void AddToRing(GuildSkillInfoTpl row, float angle)
     {
@@ -138,6 +138,6 @@ public sealed class GuildSkillPage : SubPanelLogic
         else if ((now.ConsumeItem.Split(':') is not [var id, var count] || purse.HaveEnoughItem(id, TemplateUtilTools.IntParse(count), jumpTo: true))
             && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, now.Consume1, jumpTo: true, showTip: true)
             && purse.HaveEnoughMoney(CapitalType.CAPITAL_GUILD_CURRENCY, now.Consume, jumpTo: true, showTip: true))
-            GuildSkills.OnLogicGuildSkillLevelUp(_chosen);
+            GuildLife.OnLogicUpgradeGuildSkills(_chosen);
     }
 }

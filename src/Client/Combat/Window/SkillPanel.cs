@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
@@ -102,7 +101,7 @@ public sealed class SkillPanel : PanelLogic
     {
         if (!Functions.CheckFuncActivity(FuncType.Guild, true))
             return false;
-        if (ObjectManager.mRole!.Get<GuildSkills>().IsMember)
+        if (ObjectManager.mRole!.IsJionGuild())
             return true;
         Tell("GuildSkill_NoGuild");
         return false;

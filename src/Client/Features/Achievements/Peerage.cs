@@ -3,14 +3,23 @@ namespace Orrin.Client.Features.Achievements;
 /// <summary>The ranks that players rise to, and what each nation calls them.</summary>
 public static class Peerage
 {
-    /// <summary>The highest rank.</summary>
-    public static int rankMaxCnt { get; set; } = 74;
+    /// <summary>How many ranks there are; the highest is one less.</summary>
+    public static int rankMaxCnt => TemplateManager.GetTemplateData<RankClientData>()?.GetAll().Count() ?? 0;
 
-    public static RankClient? GetRankClientByLv(int lv) => lv >= 0 && lv <= rankMaxCnt ? TemplateManager.GetTemplateData<RankClientData>()?.Find(lv) : null;
+    public static RankClient? GetRankClientByLv(int lv) => TemplateManager.GetTemplateData<RankClientData>()?.Find(lv);
 
-    /// <summary>The key of a rank's name in the object's nation; null when there is no such rank.</summary>
-    public static string? GetRankName(CGameObject? obj, int lv) => obj is null ? null : obj.Nation == 1 ? GetRankClientByLv(lv)?.Name1 : GetRankClientByLv(lv)?.Name2;
+    /// <summary>The key of a rank's name in a nation; null when there is no such rank.</summary>
+    public static string? GetRankName(int camp, int lv) => GetRankClientByLv(lv) is { } rank ? camp == 1 ? rank.Name1 : rank.Name2 : null;
 
-    /// <summary>The sprite behind a rank's name in the object's nation.</summary>
-    public static string? GetRankBack(CGameObject? obj, int lv) => obj is null ? null : obj.Nation == 1 ? GetRankClientByLv(lv)?.Back1 : GetRankClientByLv(lv)?.Back2;
+    /// <summary>The sprite behind a rank's name in a nation.</summary>
+    public static string? GetRankBack(int camp, int lv) => GetRankClientByLv(lv) is { } rank ? camp == 1 ? rank.Back1 : rank.Back2 : null;
+
+    /// <inheritdoc cref="GetRankName(int, int)"/>
+    public static string? GetRankName(CGameObject? obj, int lv) => obj is null ? null : GetRankName(obj.Nation, lv);
+
+    /// <inheritdoc cref="GetRankBack(int, int)"/>
+    public static string? GetRankBack(CGameObject? obj, int lv) => obj is null ? null : GetRankBack(obj.Nation, lv);
+
+    /// <summary>What players read; empty when there is no such rank.</summary>
+    public static string NameOf(int camp, int lv) => GetRankName(camp, lv) is { Length: > 0 } name ? TextManager.GetNameString(name) ?? "" : "";
 }

@@ -3,5 +3,24 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>What can be done today, and what it brings. What it shows are pages of their own.</summary>
 public sealed class ActivityPanel : FramePanel
 {
+    public enum ActivityTab
+    {
+        Daily = 0,
+        LimitTime = 1,
+        War = 2,
+        Boss = 3,
+        WeeklyScore = 4,
+    }
+
     public static void Show(int tab = 0) => Open<ActivityPanel>(tab);
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        Pages!.Missed.Add(this, static tab =>
+        {
+            if (tab == (int)ActivityTab.WeeklyScore)
+                SystemText.ShowMsgTips(TextManager.GetUIString("ActivityPanel_ShowWarsTip1"));
+        });
+    }
 }

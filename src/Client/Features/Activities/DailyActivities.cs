@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
@@ -6,6 +8,9 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The activities of the day, and their points.</summary>
 public sealed partial class DailyActivities : RoleFeature
 {
+    private const int Box = 1;
+    private const int MentoringActivity = 15;
+
     public readonly DailyActivityRecordData activityRecordData = new();
     public readonly ActivityDegreeRecordData activityDegreeRecordData = new();
 
@@ -16,6 +21,7 @@ public sealed partial class DailyActivities : RoleFeature
     {
         Mirror(activityRecordData);
         Mirror(activityDegreeRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, OnBoxOpened);
     }
 
     /// <summary>Whether an activity is open to the role: with its function, or at its level.</summary>
@@ -26,5 +32,28 @@ public sealed partial class DailyActivities : RoleFeature
         var functions = Role.Get<Functions>();
         var function = (FuncType)activity.FuncType;
         return functions.IsContainFuncType(function) ? functions.CheckFuncActivity(function, showTip: false) : Role.mLevel >= activity.LimitLevel;
+    }
+
+    /// <summary>The key of an activity's title, and its award. Masters and apprentices see the same errand from two sides.</summary>
+    public static (string Title, string Award) TitleOf(Activity activity)
+    {
+        const int Master = 2;
+        return activity.ID == MentoringActivity
+            && GameConfigManager.GetStrVal(ObjectManager.mRole?.MasterAprtc == Master ? "MasterActivity" : "ApprenticeActivity").Split(',') is [var title, _, _, var award, ..]
+            ? (title, award)
+            : (activity.ActivityTitle, activity.Award);
+    }
+
+    /// <summary>Opens a box for activity points.</summary>
+    public static void OpenBox(int points) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, Box, points);
+
+    /// <summary>What is in a box.</summary>
+    public static List<PackDataViewBaseItem>? AwardOf(ActivityDegreeRecordItem box) =>
+        box.activityDegree is { } row && TemplateManager.GetTemplateData<AwardData>()?.GetTemplate(row.Award) is { } award ? [.. AwardManager.SetPercentToList(award, 1)] : null;
+
+    private void OnBoxOpened(MessageValues read)
+    {
+        if (read.Int() == Box && read.Int() is var points && activityDegreeRecordData.HasKey(points) && AwardOf(activityDegreeRecordData.GetValue(points)) is { } award)
+            TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.activity);
     }
 }

@@ -9,7 +9,11 @@ public sealed class SignInPage : Page
 {
     private NodeCopies _days = null!;
 
-    protected override void OnInit() => _days = new(Need("SignUpItem"), Need("SignUpItem").Parent!);
+    protected override void OnInit()
+    {
+        _days = new(Need("SignUpItem"), Need("SignUpItem").Parent!);
+        BindButton(Need<Button>("cumulateBtn"), SignIns.TakeCompany, coolTime: 1);
+    }
 
     protected override void OnRole(CRoleObject role)
     {
@@ -23,12 +27,15 @@ public sealed class SignInPage : Page
     {
         foreach (var day in _days.All)
             AwardCells.TakeBack(day.Find("Place")!);
+        AwardCells.TakeBack(Need("starAwardContainer"));
     }
 
     private void Show(SignIns signs)
     {
         BindTextFormat(Need<Text>("SignTime"), "SignPanel_Time", signs.Days);
         BindTextFormat(Need<Text>("SupplementTime"), "SignPanel_SupplementTime", $"{signs.Bought}/{signs.MostBought}");
+        BindTextFormat(Need<Text>("Name"), "SignPanel_Company", GameConfigManager.GetIntVal("SignGetPetDays"));
+        AwardCells.Show(Need("starAwardContainer"), AwardManager.ConvertToList($"{GameConfigManager.GetSignGetPet(UtilTools.GetLocalDataTime().Month)}:1"));
         _days.Show(signs.Month, (node, day) =>
         {
             var state = signs.StateOf(day);
@@ -37,6 +44,8 @@ public sealed class SignInPage : Page
             node.Find("GetBg")!.Active = state == SignState.Signed;
             node.Find("CurSelect")!.Active = state == SignState.Today;
             node.Find("Supplement")!.Active = state == SignState.Missed;
+            node.Find("VIP")!.Active = day.VipMultiLevel != 0;
+            BindTextFormat(node.Find("VIP/vipText")!.GetComponent<Text>(), "SignPanel_Double", day.VipMultiLevel);
             var button = node.Find("Press")!.GetComponent<Button>()!;
             button.Node.Active = state is SignState.Today or SignState.Missed;
             BindButton(button, () => signs.Sign(day), coolTime: 1);

@@ -57,6 +57,9 @@ public sealed class SignIns : RoleFeature
         Send(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO);
     }
 
+    /// <summary>Asks for the company that who comes often finds.</summary>
+    public static void TakeCompany() => Send(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD);
+
     public int NumberOf(TplSignUp day) => Month.IndexOf(day) + 1;
 
     public SignState StateOf(TplSignUp day)

@@ -1,28 +1,85 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The week's competition.</summary>
+/// <summary>The week's competition: points in groups of days, and the awards for their steps.</summary>
 public sealed class WeeklyScore : RoleFeature
 {
     public readonly WeelyScoreGroupRecordData weelyScoreGroupRecordData = new();
     public readonly WeelyScoreRewardRecordData weelyScoreRewardRecordData = new();
+
+    /// <summary>Whose place is asked for.</summary>
+    public enum WeeklyScoreRankType
+    {
+        WEEKLY_SCORE_RANK_PERSON = 0,
+        WEEKLY_SCORE_RANK_GUILD = 1,
+        WEEKLY_SCORE_RANK_TOTAL = 2,
+    }
+
+    public enum WeeklyScoreRwdState
+    {
+        WEEKLY_SCORE_RWD_STATE_NO = 0,
+        WEEKLY_SCORE_RWD_STATE_UNACCEPTED = 1,
+        WEEKLY_SCORE_RWD_STATE_ACCEPTED = 2,
+    }
+
+    /// <summary>Tells of a group whose points have changed, while the competition is on.</summary>
+    public Listeners<int> weelyScoreGroupChange { get; } = new();
+
+    /// <summary>The same for the key of an award.</summary>
+    public Listeners<string> weelyScoreRewardChange { get; } = new();
 
     /// <summary>The competition is on.</summary>
     public bool weeklyScoreSwitch => Role.IntOf(ObjPropDefine.PropWeeklyScoreSwitch, 0) == 1;
 
     public float totalWeeklyScore => Role.FloatOf(ObjPropDefine.PropTotalWeeklyScore);
 
+    /// <summary>The player's place; 0 for none.</summary>
+    public int wsRank { get; private set; }
+
+    /// <summary>That of his guild.</summary>
+    public int wsGuildRank { get; private set; }
+
     public override void OnEnter()
     {
         Mirror(weelyScoreGroupRecordData);
         Mirror(weelyScoreRewardRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, OnMsgWeeklyScoreCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD, static read => ShowWeelyScoreReward(read.Text()));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, read =>
+            read.List(() => (Type: (WeeklyScoreRankType)read.Int(), Rank: read.Int())).ForEach(place => OnWeekluScoreRank(place.Type, place.Rank)));
         Follow(ObjPropDefine.PropWeeklyScoreSwitch, OnPropWeeklyScoreSwitchChange);
         weelyScoreGroupRecordData.Changed.Add(this, OnWeelyScoreGroupChange);
         weelyScoreRewardRecordData.Changed.Add(this, OnWeelyScoreRewardChange);
+    }
+
+    public bool WeeklyScoreHasRedPoint() => weelyScoreRewardRecordData.HasRedPoint();
+
+    public bool WeeklyScoreGroupHasRedPoint(int type) => weelyScoreRewardRecordData.HasRedPoint(type);
+
+    /// <param name="key">Its group and step, as in "3_2".</param>
+    public static void GetWeelyScoreReward(string key) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, key);
+
+    public static void GetWeeklyScoreRank(WeeklyScoreRankType type) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_QUERY_RANK, type);
+
+    private static void ShowWeelyScoreReward(string reward)
+    {
+        if (TemplateManager.GetTemplateData<WeeklyScoreRewardData>()?.rewardMap.GetValueOrDefault(reward) is { } award)
+            TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);
+    }
+
+    private void OnWeekluScoreRank(WeeklyScoreRankType type, int rank)
+    {
+        if (type == WeeklyScoreRankType.WEEKLY_SCORE_RANK_PERSON)
+            wsRank = rank;
+        else if (type == WeeklyScoreRankType.WEEKLY_SCORE_RANK_GUILD)
+            wsGuildRank = rank;
     }
 
     private void OnPropWeeklyScoreSwitchChange()
@@ -31,9 +88,15 @@ public sealed class WeeklyScore : RoleFeature
             UIManager.HidePanel("ActivityPanel");
     }
 
-    private void OnMsgWeeklyScoreCallBack(MessageValues read) => Unbuilt.Here();
+    private void OnWeelyScoreGroupChange(RecordNews<int, WeeklyScoreGroupRecordItem> news)
+    {
+        if (weeklyScoreSwitch)
+            weelyScoreGroupChange.Raise(news.Key);
+    }
 
-    private void OnWeelyScoreGroupChange(RecordNews<int, WeeklyScoreGroupRecordItem> news) => Unbuilt.Here();
-
-    private void OnWeelyScoreRewardChange(RecordNews<string, WeeklyScoreRewardRecordItem> news) => Unbuilt.Here();
+    private void OnWeelyScoreRewardChange(RecordNews<string, WeeklyScoreRewardRecordItem> news)
+    {
+        if (weeklyScoreSwitch)
+            weelyScoreRewardChange.Raise(news.Key);
+    }
 }

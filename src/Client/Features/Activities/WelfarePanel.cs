@@ -1,3 +1,5 @@
+using Orrin.Client.Role;
+
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>What the game gives away: for coming back, for a short while, and in the first seven days. What it shows are pages of their own.</summary>
@@ -11,5 +13,25 @@ public sealed class WelfarePanel : FramePanel
     }
 
     /// <param name="activity">A page in the tab: the kind of an activity.</param>
-    public static void Show(ActivityTab tab, int activity = 0) => Open<WelfarePanel>((int)tab, activity);
+    public static void Show(ActivityTab tab, int activity = 0)
+    {
+        if (activity == 0)
+            Open<WelfarePanel>((int)tab);
+        else
+            Open<WelfarePanel>((int)tab, activity);
+    }
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        Pages!.Missed.Add(this, static _ => Tell("WelfareActivityNotOpen"));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Welfare>().GetActivityListCallBack.Add(this, OnList);
+        Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
+    }
+
+    private void OnList(Welfare welfare) => Pages!.Refresh();
 }

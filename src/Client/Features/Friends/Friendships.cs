@@ -1,11 +1,13 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
-using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Whom the player knows: friends, enemies, and those whom he blocks.</summary>
-public sealed class Friendships : RoleFeature
+public sealed partial class Friendships : RoleFeature
 {
     public readonly FriendRecordData friendRecord = new();
     public readonly FriendApplyRecordData applyRecord = new();
@@ -27,30 +29,64 @@ public sealed class Friendships : RoleFeature
         Mirror(revengeRecordData);
         Mirror(blackListRecord);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, OnReceiveSwornMsg);
+        friendRecord.OnlineChange.Add(this, FriendOnlineChange);
+        enemyRecord.OnlineChange.Add(this, EnemyOnlineChange);
     }
 
-    public override void OnReady() => RegistPlayerOnlineChange();
-
-    public bool IsInFriendList(string name) => friendRecord.IsMyFriend(name);
+    public bool IsInFriendList(string name) => name != Role.Name && friendRecord.IsMyFriend(name);
 
     public bool IsInBlackList(string name) => blackListRecord.HasKey(name);
 
     /// <summary>Players of other servers may share their names.</summary>
     public bool IsInBlackByUID(string uid) => uid.Length > 0 && blackListRecord.GetAllData().Values.Any(blocked => blocked.id == uid);
 
-    /// <summary>Asks a player to be a friend.</summary>
-    public void AddFriend(string name) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, WideStr.Make(name), 0);
+    /// <summary>Offers the player those whom the server recommends.</summary>
+    public void SystemRecommandCallBack()
+    {
+        if (IsOpen && nearbyRecomRecordData.GetAllData().Count > 0)
+            FastAddFriendPanel.Show([.. nearbyRecomRecordData.GetAllData().Values.Select(FastAddFriendUnit.Of)], TextManager.GetUIString("FriendPanel_FastAddFriend"));
+    }
 
-    /// <summary>Puts a player on the black list, after a question.</summary>
-    public void AddBlackList(string name) => SystemPrompt.ShowMsgBox(
-        "", TextManager.GetString("FriendPanel_Title_ConfirmMoveToBlackList", Text.Escape(name)), PromptType.Style.CANCEL_OK,
-        _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddBlackList, WideStr.Make(name)));
+    /// <summary>Offers the leader of the player's team as a friend.</summary>
+    public void FastAddFriendWithTeamLeader()
+    {
+        if (Role.Get<Teams>().GetTeamLeader() is { } leader && !IsInFriendList(leader.memName) && !IsInBlackList(leader.memName))
+            FastAddFriendPanel.Show([FastAddFriendUnit.Of(leader)]);
+    }
 
-    /// <summary>Shows or hides one of the two notices of the main window that somebody took revenge.</summary>
-    /// <param name="index">1 or 2.</param>
-    public void SetMainpanelTip(int index, bool shown) => Unbuilt.Here();
+    private bool IsOpen => Role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
 
-    private void RegistPlayerOnlineChange() => Unbuilt.Here();
+    private static void FriendOnlineChange(FriendRecordItem friend)
+    {
+        if (friend.online == 1)
+            Tell("FriendPanel_FriendOnline", friend);
+    }
 
-    private void OnReceiveSwornMsg(MessageValues read) => Unbuilt.Here();
+    private static void EnemyOnlineChange(FriendRecordItem enemy) => Tell(enemy.online == 1 ? "FriendPanel_EnemyOnline" : "FriendPanel_EnemyOffline", enemy);
+
+    private static void Tell(string news, FriendRecordItem of) => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString(news), Text.Escape(of.name)));
+
+    private void OnReceiveSwornMsg(MessageValues read)
+    {
+        switch ((MessageDefine.SCSwornMsg)read.Int())
+        {
+            case MessageDefine.SCSwornMsg.S2C_SEEK_AID:
+                string caller = read.Text();
+                Ask("aid", caller, "SwornPanel_SwornHelper", "SwornPanel_Helper", () => OnClientAgreeHelp(caller));
+                break;
+            case MessageDefine.SCSwornMsg.S2C_APPLAY_SWORN:
+                string friend = read.Text();
+                Ask("oath", friend, "SwornPanel_ApplyContent", "SwornPanel_Apply", () => OnClientReplySwornResult(friend, 1), () => OnClientReplySwornResult(friend, 0));
+                break;
+            case MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND:
+                SystemRecommandCallBack();
+                break;
+            case MessageDefine.SCSwornMsg.S2C_FRIEND_INTIMACY_AWARD:
+                TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.getAward);
+                break;
+        }
+    }
+
+    private static void Ask(string matter, string name, string content, string title, Action accept, Action? refuse = null) => SystemPrompt.AskFor(
+        $"{matter} {name}", UtilTools.FormatWith(TextManager.GetUIString(content), Text.Escape(name)), accept, refuse, title, "SwornAccept", "SwornRefuse");
 }

@@ -1,6 +1,11 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Social;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -17,6 +22,15 @@ public sealed class Mentoring : RoleFeature
     /// <summary>What the player is in that scene.</summary>
     public CGMARelation maRelation { get; set; }
 
+    // Answers that windows wait for, each from the value after its number on.
+    public Listeners<MessageValues> OnMAListCallBack { get; } = new();
+    public Listeners<MessageValues> OnMAApplyListOrPromptCallBack { get; } = new();
+    public Listeners<MessageValues> OnMAReciveCallBack { get; } = new();
+    public Listeners<MessageValues> OnMAReleaseTaskCallBack { get; } = new();
+    public Listeners<MessageValues> OnRemoveMARelaCallBack { get; } = new();
+    public Listeners<MessageValues> OnSynchTaskListOrPrompyCallBack { get; } = new();
+    public Listeners<MessageValues> OnMasterAgreeTaskCallBack { get; } = new();
+
     public override void OnEnter()
     {
         Mirror(masterApprenticeReccord);
@@ -25,13 +39,69 @@ public sealed class Mentoring : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, OnReceiveMA);
     }
 
+    /// <summary>What the player is to others, and could become.</summary>
+    public MasterApprenticeCondition GetMasterPupilRela() => GetMasterPupilRela(Role.mLevel, Role.IntOf(ObjPropDefine.PropMasterAprtc, 0));
+
+    /// <param name="rela">0 without a bond, 1 for an apprentice, 2 for a master.</param>
+    public MasterApprenticeCondition GetMasterPupilRela(int lv, int rela)
+    {
+        bool hasMaster = Role.TextOf(ObjPropDefine.PropMasterName).Length > 0;
+        return rela switch
+        {
+            2 => hasMaster ? MasterApprenticeCondition.TEACHER : MasterApprenticeCondition.NO_TEACHER,
+            1 => lv < GameConfigManager.GetIntVal("GraduationMinLevel") ? MasterApprenticeCondition.PUPIL : MasterApprenticeCondition.MAY_GRADUATION,
+            0 when lv < GameConfigManager.GetIntVal("PupilMinLevel") => MasterApprenticeCondition.NULL,
+            0 when lv < GameConfigManager.GetIntVal("PupilMaxLevel") => MasterApprenticeCondition.MAY_PUPIL,
+            0 => hasMaster ? MasterApprenticeCondition.MAY_TEACHER : MasterApprenticeCondition.NO_TEACHER,
+            _ => MasterApprenticeCondition.NULL,
+        };
+    }
+
+    /// <summary>What a master pays to set his apprentices a task.</summary>
+    public static int GetTaskReleaseCost(CapitalType type) => type switch
+    {
+        CapitalType.CAPITAL_Gold => GameConfigManager.GetIntVal("GoldTask"),
+        CapitalType.CAPITAL_COPPER => GameConfigManager.GetIntVal("CopperTask"),
+        _ => 0,
+    };
+
+    /// <summary>The menu about a master or an apprentice, with what can be done besides.</summary>
+    public void ShowMASystemBtnList(MAApplyMemberInfo data, params IEnumerable<SystemBtnItem> appendList)
+    {
+        List<SystemBtnItem> buttons =
+        [
+            new(TextManager.GetUIString("GuildInfoPanel_MemberSee"), () => ThirdRolePanel.Show(data.name)),
+            new(TextManager.GetUIString("GuildInfoPanel_MemberChat"), () => ChatModule.OpenChatForPrivate(data.name)),
+        ];
+        if (Role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false))
+            buttons.Add(new(TextManager.GetUIString("FriendPanel_Title_AddFriend"), () => Role.Get<Friendships>().AddFriend(data.name)));
+        buttons.AddRange(appendList);
+        var card = new Information(data.name, data.lv, data.guildName, data.sex, data.job) { Nation = data.nation, Vip = data.vipLevel, Power = data.fight };
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(buttons, card));
+    }
+
     private void OnReceiveMA(MessageValues read)
     {
-        if (read.Int() == (int)MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG)
+        var about = (MessageDefine.SCMasterAprtcMsg)read.Int();
+        if (about == MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG)
             PlayFilm(UtilTools.IntParse(read.Text()), read.WideText(), (CGMARelation)read.Int());
+        else if (WaitingFor(about) is { } windows)
+            windows.Raise(read);
         else
             Unbuilt.Here();
     }
+
+    private Listeners<MessageValues>? WaitingFor(MessageDefine.SCMasterAprtcMsg about) => about switch
+    {
+        MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY => OnMAApplyListOrPromptCallBack,
+        MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_CONFIRM_REFUSE => OnMAReciveCallBack,
+        MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_RELEASE_TASK_REFUSE => OnMAReleaseTaskCallBack,
+        MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_DELETE_REFUSE => OnRemoveMARelaCallBack,
+        MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW => OnSynchTaskListOrPrompyCallBack,
+        MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_GET_APPLYTASK_REFUSE => OnMasterAgreeTaskCallBack,
+        MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_QUERY_RECRUIT => OnMAListCallBack,
+        _ => null,
+    };
 
     private void PlayFilm(int film, string partner, CGMARelation relation)
     {

@@ -44,7 +44,11 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         });
     }
 
-    private void OpenGuildStationPanel() => Unbuilt.Here();
+    private void OpenGuildStationPanel()
+    {
+        Role?.Get<GuildLife>().DoErrand();
+        Unbuilt.Here();
+    }
 
     private void EnterGuildBossScene() => Unbuilt.Here();
 }

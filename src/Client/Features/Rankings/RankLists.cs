@@ -4,29 +4,42 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>Who is the best at what. The server keeps the lists; windows ask for pages of them.</summary>
+/// <summary>Who is the best at what. The server keeps the lists, which have their names in <see cref="RankDefine"/>; windows ask for pages of them.</summary>
 public sealed class RankLists : RoleFeature
 {
     private const int Page = 1;
     private const int OwnRow = 2;
+    private const int HeadLength = 7;
 
-    private readonly Dictionary<(int Purpose, string List), Action<List<RankRow>>> _waiting = [];
+    /// <summary>The server answers the questions about a list in their order.</summary>
+    private readonly Dictionary<(int Purpose, string List), Queue<Action<List<RankRow>>>> _waiting = [];
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_RANKING, OnRank);
 
-    /// <summary>Asks for the rows of a list. Only the last who asked for it hears the answer.</summary>
-    /// <param name="nation">Only those of this nation; 0 for all.</param>
-    public void Ask(RankInfo list, Action<List<RankRow>> show, int nation = 0) =>
-        Ask(Page, list.RankName, list.Index + 1, list.Count, show, nation == 0 ? 0 : 1, nation == 0 ? [] : ["player_nation", nation]);
+    /// <summary>
+    /// Asks for a page of a list, sorted by place. Who asks anew before the answer hears both, the newer one last.
+    /// <code>ranks.QueryRankProp(RankDefine.ARENA_RANK, 1, 50, Show, "player_nation", 1);</code>
+    /// </summary>
+    /// <param name="startIndex">The first place, from 1.</param>
+    /// <param name="conditions">Pairs of a name and a value: "player_nation" ("guild_nation" for guilds), "player_career". Places then count among those.</param>
+    /// <returns>False when the question couldn't be sent; then no answer comes.</returns>
+    public bool QueryRankProp(string rankName, int startIndex, int count, Action<List<RankRow>> callback, params object[] conditions) =>
+        Ask(Page, rankName, startIndex, count, callback, 0, conditions);
 
-    /// <summary>Asks where the player stands himself. No row means that he isn't in the list.</summary>
-    public void AskOwn(RankInfo list, Action<List<RankRow>> show) =>
-        Ask(OwnRow, list.RankName, list.Index + 1, 1, show, 1, "player_name", WideStr.Make(Role.Name));
+    /// <summary>Asks where the player stands himself, or his guild. No row means that he isn't in the list.</summary>
+    /// <inheritdoc cref="QueryRankProp"/>
+    public bool QueryOwnRank(string rankName, Action<List<RankRow>> callback, params object[] conditions) => Ask(
+        OwnRow, rankName, 1, 1, callback, 1,
+        RankDefine.IsOfGuilds(rankName) ? ["guild_name", WideStr.Make(Role.GuildName), .. conditions] : ["player_name", WideStr.Make(Role.Name), .. conditions]);
 
-    private void Ask(int purpose, string list, int from, int count, Action<List<RankRow>> show, int conditions, params object[] condition)
+    private bool Ask(int purpose, string list, int from, int count, Action<List<RankRow>> callback, int queryCount, object[] conditions)
     {
-        if (GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RANKING, [1, purpose, list, from, count, conditions, .. condition]))
-            _waiting[(purpose, list)] = show;
+        if (!GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RANKING, [1, purpose, list, from, count, queryCount, .. conditions]))
+            return false;
+        if (!_waiting.TryGetValue((purpose, list), out var callbacks))
+            _waiting.Add((purpose, list), callbacks = []);
+        callbacks.Enqueue(callback);
+        return true;
     }
 
     private void OnRank(MessageValues read)
@@ -35,7 +48,11 @@ public sealed class RankLists : RoleFeature
         string list = read.Text();
         int rows = read.Skip().Skip().Int();
         int width = read.Int();
-        if (_waiting.Remove((purpose, list), out var show))
-            show([.. Enumerable.Range(0, rows).Select(row => RankRow.Read(list, read.All, 7 + row * width))]);
+        if (!_waiting.TryGetValue((purpose, list), out var callbacks) || !callbacks.TryDequeue(out var callback))
+            return;
+
+        // No count is believed beyond the end of the message.
+        rows = width < 1 ? 0 : Math.Clamp(rows, 0, (read.All.GetCount() - HeadLength) / width);
+        callback([.. Enumerable.Range(0, rows).Select(row => RankRow.Read(list, read.All, HeadLength + row * width)).OrderBy(static row => row.localNum)]);
     }
 }

@@ -1,91 +1,176 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>Shows who leads each list, and where the player stands.</summary>
-public sealed class RankPanel : PanelLogic
+/// <summary>Shows who leads each list, among all or those of a nation or career, and where the player stands.</summary>
+public class RankPanel : PanelLogic
 {
-    private const string Tabs = nameof(RankTab);
     private const string Rows = nameof(RankCell);
 
+    /// <summary>By whom a list can be narrowed. Each list offers the first few.</summary>
+    private static readonly (string Title, string Condition, int Value)[] s_filters =
+    [
+        ("CharacterPanel_All", "", 0), ("CampBattle_River", "nation", 1), ("CampBattle_Cour", "nation", 2),
+        ("CreateRole_Career_01", "career", 1), ("CreateRole_Career_02", "career", 2), ("CreateRole_Career_03", "career", 3),
+    ];
+
     private List<RankInfo> _lists = [];
-    private RankInfo? _chosen;
+    private FoldingList<(string List, int Filter)>? _types;
+    private (string List, int Filter) _chosen;
+    private int _questions;
+
+    /// <param name="rankName">One of <see cref="RankDefine"/>.</param>
+    public static void Show(string rankName) => UIManager.CreatePanel<RankPanel>(window => window.Turn(rankName));
 
     /// <summary>Turns to the list that the server knows by this name.</summary>
-    public void Turn(string rankName)
-    {
-        if (_lists.Find(list => list.RankName == rankName) is { } list)
-            Choose(list);
-    }
+    public void Turn(string rankName) => _types!.Choose((rankName, 0));
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<RankTab>(Tabs, Need("RankType"));
         UIManager.CreateUIPrefabPool<RankCell>(Rows, Need("RankPrefab"));
         BindButton("CloseBtn", HideSelf);
-        BindButton("Link", () => ObjectManager.mRole?.GotoLinkTarget(_chosen!.Link));
-        _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(list => list.Show == 1)];
+        BindButton("Link", FollowLink);
+        _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1)];
+        _types = new(this, Need<ScrollView>("RankTypes"), Choose);
+        _types.Show(_lists.Select(static list => new FoldingEntry<(string, int)>((list.RankName, -1), TextManager.GetUIString(list.Name) ?? "",
+            [.. s_filters.Take(Math.Max(list.SubUnits, 1)).Select((filter, index) =>
+                new FoldingEntry<(string, int)>((list.RankName, index), TextManager.GetUIString(filter.Title) ?? ""))])));
     }
 
-    protected override void OnRole(CRoleObject role) => Choose(_chosen ?? _lists[0]);
+    protected override void OnRole(CRoleObject role)
+    {
+        if (_chosen.List is not null)
+            Ask(role);
+        else if (_lists is [var first, ..])
+            Turn(first.RankName);
+    }
 
     protected override void OnClose(bool forceClose)
     {
-        LoopScrollManager.Clear(Need<RecyclingList>("RankTypes"));
         LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        UIManager.DestroyPrefabPool(Tabs);
         UIManager.DestroyPrefabPool(Rows);
     }
 
-    private void Choose(RankInfo list)
+    protected virtual IEnumerable<RankRow> Pick(IEnumerable<RankRow> rows) => rows;
+
+    protected virtual void Fill(RankCell cell, RankRow row) => cell.Show(_chosen.List, row);
+
+    /// <summary>Who turns to another list keeps his filter, if it has that.</summary>
+    private void Choose((string List, int Filter) choice)
     {
-        if (ObjectManager.mRole?.Get<RankLists>() is not { } ranks)
+        if (choice.List != _chosen.List && _chosen.Filter > 0 && _types!.Mark((choice.List, _chosen.Filter)))
+            choice.Filter = _chosen.Filter;
+        _chosen = choice;
+        if (ObjectManager.mRole is { } role)
+            Ask(role);
+    }
+
+    private void Ask(CRoleObject role)
+    {
+        if (_lists.Find(list => list.RankName == _chosen.List) is not { } list)
             return;
-        _chosen = list;
-        LoopScrollManager.Start<RankTab>(Need<RecyclingList>("RankTypes"), _lists.Count, Tabs, (tab, index) => tab.Show(_lists[index], _lists[index] == _chosen, Choose));
-        BindText("ScoreTitle", TextManager.GetUIString(list.Title3));
+        foreach (var (column, title) in (ReadOnlySpan<(int, string)>)[(2, list.Title1), (3, list.Title2), (4, list.Title3)])
+            BindText(Need("Titles").GetChild(column).GetComponent<Text>(), title);
         BindText("Link/Text", TextManager.GetUIString(list.UpBtnName));
+        Need("Link").Active = list.Link.Length > 0;
         BindText("MyRankText", "");
+        Need("Empty").Active = false;
         LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        ranks.AskOwn(list, own => IfChosen(list, () => BindText("MyRankText", own is [var row, ..] ? $"{row.Place}" : TextManager.GetUIString("RankPanel_NoRank"))));
-        ranks.Ask(list, rows => IfChosen(list, () =>
-            LoopScrollManager.Start<RankCell>(Need<RecyclingList>("ScrollView"), rows.Count, Rows, (cell, index) => cell.Show(rows[index]))));
+
+        // An answer may come when the player has long chosen another list or filter, or closed the window.
+        int question = ++_questions;
+        object[] conditions = ConditionsOf(_chosen);
+        role.Get<RankLists>().QueryOwnRank(list.RankName, own =>
+        {
+            if (this != null && question == _questions)
+                BindText("MyRankText", own is [var row, ..] ? $"{row.localNum}" : TextManager.GetUIString("RankPanel_NoRank"));
+        }, conditions);
+        role.Get<RankLists>().QueryRankProp(list.RankName, list.Index + 1, list.Count, rows =>
+        {
+            if (this != null && question == _questions)
+                Show([.. Pick(rows)]);
+        }, conditions);
     }
 
-    /// <summary>An answer may come when the player has long turned to another list, or closed the window.</summary>
-    private void IfChosen(RankInfo list, Action show)
+    private void Show(List<RankRow> rows)
     {
-        if (this != null && _chosen == list)
-            show();
+        Need("Empty").Active = rows.Count == 0;
+        LoopScrollManager.Start<RankCell>(Need<RecyclingList>("ScrollView"), rows.Count, Rows, (cell, index) => Fill(cell, rows[index]));
+    }
+
+    private static object[] ConditionsOf((string List, int Filter) choice) => s_filters[Math.Max(choice.Filter, 0)] switch
+    {
+        (_, "", _) => [],
+        (_, "nation", var nation) when RankDefine.IsOfGuilds(choice.List) => ["guild_nation", nation],
+        var (_, condition, value) => [$"player_{condition}", value],
+    };
+
+    private void FollowLink()
+    {
+        string link = _lists.Find(list => list.RankName == _chosen.List)?.Link ?? "";
+        HideSelf();
+        ObjectManager.mRole?.GotoLinkTarget(link);
     }
 }
 
-/// <summary>Leads to a list.</summary>
-[Layout("RankPanel/RankType")]
-public sealed class RankTab : SubPanelLogic
-{
-    public void Show(RankInfo list, bool isChosen, Action<RankInfo> choose)
-    {
-        Open();
-        BindText("MainText", TextManager.GetUIString(list.Name));
-        Need("MainSelected").Active = isChosen;
-        BindButton(Need<Button>("MainBtn"), () => choose(list), isClear: true);
-    }
-}
-
-/// <summary>One of the best.</summary>
+/// <summary>One of the best: a player, a partner or a guild.</summary>
 [Layout("RankPanel/RankPrefab")]
 public sealed class RankCell : SubPanelLogic
 {
-    public void Show(RankRow row)
+    private static readonly string[] s_medals = ["1", "2", "3"];
+
+    public void Show(string list, RankRow row)
     {
         Open();
-        BindText("RankText", $"{row.Place}");
-        BindText("Title1", Text.Escape(row.Name));
-        BindText("Title2", TextManager.GetUIString($"CreateRole_Career_0{row.Job}"));
-        BindText("Title3", $"{row.Score}");
-        Need<UISprite>("MyHeadInfo/head").spriteName = UtilTools.GetSpriteName(row.Job, row.Sex);
-        BindButton(Node.GetComponent<Button>()!, () => ThirdRolePanel.Show(row.Name), isClear: true);
+        bool isPartner = list == RankDefine.PET_RANK, isGuild = RankDefine.IsOfGuilds(list), isPlayer = !isPartner && !isGuild;
+        foreach (string medal in s_medals)
+            Node.FindChild($"Place/{medal}")!.Active = medal == $"{row.localNum}";
+        Need("Place/RankText").Active = row.localNum > s_medals.Length;
+        Need<Text>("Place/RankText").Content = $"{row.localNum}";
+
+        Need("MyHeadInfo").Active = isPlayer;
+        Need("PetHeadInfo").Active = isPartner;
+        Need("Guild").Active = isGuild;
+        Need<UISprite>("MyHeadInfo/head").spriteName = UtilTools.GetSpriteName(row.job, row.sex);
+        Need<UISprite>("PetHeadInfo/head").spriteName = row.petId;
+        Need<UISprite>("GuildIcon").spriteName = row.icon;
+        Need<Text>("ShortName").Content = Text.Escape(row.shortName);
+
+        string name = Text.Escape(row.roleName);
+        Need<Text>("Who/Title1").Content = isPartner ? Partners.PartnerTexts.GetPartnerColorNameStr(row.petId) : name;
+        Need("Vip").Active = row.VipLevel > 0;
+        Need<UISprite>("Vip").spriteName = UtilTools.GetVipIconName(row.VipLevel);
+        Need("NationIcon").Active = row.nation > 0;
+        Need<UISprite>("NationIcon").spriteName = UtilTools.GetNationSpriteName(row.nation);
+        Need<Text>("Title2").Content = isPartner ? name : TextManager.GetUIString(isGuild ? NationName(row.nation) : $"CreateRole_Career_0{row.job}") ?? "";
+        Need<Text>("Title3").Content = list == RankDefine.PEERAGE_RANK ? Achievements.Peerage.NameOf(row.nation, row.score) : row.info;
+
+        var friends = ObjectManager.mRole?.Get<Friendships>();
+        Offer("RankPanel_Befriend", isPlayer && row.roleName != ObjectManager.mRole?.Name && friends?.IsInFriendList(row.roleName) == false, () =>
+        {
+            friends?.AddFriend(row.roleName);
+            Need("BtnFriend").Active = false;
+        });
+        BindButton(Node.GetComponent<Button>(), () =>
+        {
+            if (isPartner)
+                ThirdPartnerPanel.ShowPartner(row.roleName, row.petId);
+            else if (isGuild)
+                UIManager.CreatePanel("GuildInfoPanel", true, row.roleName);
+            else
+                ThirdRolePanel.Show(row.roleName);
+        });
     }
+
+    /// <summary>Sets the button at the row's end.</summary>
+    public void Offer(string title, bool isThere, Action press)
+    {
+        Need("BtnFriend").Active = isThere;
+        BindText("BtnFriend/Text", TextManager.GetUIString(title));
+        BindButton(Need<Button>("BtnFriend"), press);
+    }
+
+    private static string NationName(int nation) => nation == 1 ? "CampBattle_River" : "CampBattle_Cour";
 }

@@ -1,17 +1,234 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine.MailMsg;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>The player's letters.</summary>
+/// <summary>The player's letters, in the server's order.</summary>
 public sealed class Mails : RoleFeature
 {
+    private const int NewMailSound = 123;
+    private const int Succeeded = 1;
+
+    /// <summary>So many values tell of a letter in the list. Servers may add more.</summary>
+    private const int Columns = 7;
+
+    private readonly OrderedDictionary<string, MailData> _letters = [];
+    private readonly bool[] _notices = new bool[3];
+
+    /// <summary>The player has asked for all that lies in his letters: an empty answer to what he deletes is then no news.</summary>
+    private bool _hasTakenAll;
+
+    public IReadOnlyList<MailData> mMailsData => _letters.Values;
+
+    public Listeners<Mails> newMailReceive { get; } = new();
+
+    /// <summary>Letters came, changed or went.</summary>
+    public Listeners<Mails> updateMail { get; } = new();
+
+    /// <summary>A letter's words have come.</summary>
+    public Listeners<MailData> MailRead { get; } = new();
+
+    /// <summary>One of the two notices that somebody took revenge came or went: 1 or 2.</summary>
+    public Listeners<int> RevengeChange { get; } = new();
+
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, OnMailMessageCallback);
 
     public override void OnReady() => RequestMailData();
 
     /// <summary>Asks how much mail there is.</summary>
-    public static void RequestMailData() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
+    public static void RequestMailData() => Send(MAIL_SUB_MSG_UNREAD_MAIL);
 
-    private void OnMailMessageCallback(MessageValues read) => Unbuilt.Here();
+    /// <summary>Asks for a letter's words.</summary>
+    public static void Read(MailData letter) => Send(MAIL_SUB_MSG_READ, letter.index);
+
+    /// <summary>Takes what lies in a letter.</summary>
+    public static void Take(MailData letter) => Send(MAIL_SUB_MSG_PICK, letter.index);
+
+    public static void Delete(MailData letter) => Send(MAIL_SUB_MSG_DELETE, letter.index);
+
+    /// <summary>Takes what lies in all letters.</summary>
+    public void TakeAll()
+    {
+        if (_letters.Count == 0)
+            return;
+        if (!_letters.Values.Any(static letter => letter.HoldsSomething))
+        {
+            Tell("MailPanel_NoAttachment");
+            return;
+        }
+        _hasTakenAll = true;
+        Send(MAIL_SUB_MSG_PICK_ALL);
+    }
+
+    /// <summary>Deletes all letters in which nothing is left, after a question.</summary>
+    public void DeleteAll()
+    {
+        if (_letters.Count == 0)
+            return;
+        if (_letters.Values.All(static letter => letter.HoldsSomething))
+            Tell("MailPanel_HasAttachmentCanNotDelete");
+        else
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MailPanel_DeleteAllTips"), PromptType.Style.CANCEL_OK, static _ => Send(MAIL_SUB_MSG_DELETE_ALL));
+    }
+
+    public MailData? Find(string index) => _letters.GetValueOrDefault(index);
+
+    public bool IsRevengeShown(int notice) => _notices[notice];
+
+    /// <summary>Shows or hides one of the two notices of the main window that somebody took revenge.</summary>
+    /// <param name="index">1 or 2.</param>
+    public void SetMainpanelTip(int index, bool shown)
+    {
+        if (_notices[index] == shown)
+            return;
+        _notices[index] = shown;
+        RevengeChange.Raise(index);
+    }
+
+    private static void Send(MessageDefine.MailMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
+
+    private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
+
+    private void OnMailMessageCallback(MessageValues read)
+    {
+        switch ((MessageDefine.MailMsg)read.Int())
+        {
+            case MAIL_SUB_MSG_UNREAD_MAIL:
+                Send(MAIL_SUB_MSG_RETRIEVE, 1, read.Skip().Int());
+                break;
+            case MAIL_SUB_MSG_RETRIEVE:
+                OnGetMailList(read);
+                break;
+            case MAIL_SUB_MSG_DELETE:
+                string deleted = read.Text();
+                if (read.Int() == Succeeded)
+                    RemoveMail(deleted);
+                break;
+            case MAIL_SUB_MSG_DELETE_ALL:
+                OnDeleteAllMails(read.List(read.Text));
+                break;
+            case MAIL_SUB_MSG_PICK:
+                string emptied = read.Text();
+                if (read.Int() == Succeeded)
+                    OnGetAttachments(emptied);
+                break;
+            case MAIL_SUB_MSG_PICK_ALL:
+                OnGetAllAttachments(read.List(() => (read.Text(), read.Text(), read.Text())));
+                break;
+            case MAIL_SUB_MSG_READ:
+                if (read.Int() == Succeeded)
+                    OnReadMail(read);
+                break;
+            case MAIL_SUB_MSG_NEW_MAIL:
+                SoundControl.PlayUIAudio(NewMailSound);
+                RequestMailData();
+                newMailReceive.Raise(this);
+                break;
+        }
+    }
+
+    /// <summary>Letters that were read stay so: the list doesn't say what stands in them.</summary>
+    private void OnGetMailList(MessageValues read)
+    {
+        int count = read.Int(), stride = read.Int();
+        var letters = new List<MailData>();
+        for (int i = 0; i < count && read.HasMore; i++)
+        {
+            string index = read.Text() is { Length: > 0 } given ? given : "ErrorFlag";
+            var letter = _letters.GetValueOrDefault(index) ?? new() { index = index };
+            (letter.sender, letter.sendTime, letter.title) = (read.Text(), read.Long(), read.Text());
+            (letter.isRead, letter.hasAttachment, letter.isReceived) = (read.Int(), read.Int(), read.Int());
+            for (int more = Columns; more < stride && read.HasMore; more++)
+                read.Skip();
+            letters.Add(letter);
+        }
+
+        _letters.Clear();
+        foreach (var letter in letters)
+            if (_letters.TryAdd(letter.index, letter))
+                CheckMainpanelTip(letter.title);
+        updateMail.Raise(this);
+    }
+
+    private void RemoveMail(string index)
+    {
+        if (_letters.Remove(index))
+            updateMail.Raise(this);
+    }
+
+    private void OnDeleteAllMails(List<string> deleted)
+    {
+        if (deleted.Count == 0 && !_hasTakenAll)
+            Tell("MailPanel_NoMailDelete");
+        if (deleted.Count == 0)
+            _hasTakenAll = false;
+        foreach (string index in deleted)
+            _letters.Remove(index);
+        updateMail.Raise(this);
+    }
+
+    private void OnGetAttachments(string index)
+    {
+        if (Find(index) is { } letter)
+        {
+            letter.isReceived = 1;
+            ShowAward(letter.GetAttachments());
+        }
+        updateMail.Raise(this);
+    }
+
+    private void OnGetAllAttachments(List<(string Index, string Capital, string Items)> emptied)
+    {
+        var all = new List<PackDataViewBaseItem>();
+        foreach (var (index, capital, items) in emptied)
+        {
+            if (Find(index) is not { } letter)
+                continue;
+            (letter.isReceived, letter.isRead, letter.capital, letter.items) = (1, 1, capital, items);
+            CombineAward(all, letter.GetAttachments());
+        }
+        updateMail.Raise(this);
+        ShowAward(all);
+    }
+
+    private void OnReadMail(MessageValues read)
+    {
+        if (Find(read.Text()) is not { } letter)
+            return;
+        (letter.sender, letter.existTime, letter.sendTime, letter.type) = (read.Text(), read.Long(), read.Long(), read.Int());
+        (letter.title, letter.text, letter.capital, letter.items) = (read.Text(), read.Text(), read.Text(), read.Text());
+        (letter.isRead, letter.isReceived) = (read.Int(), read.Int());
+        updateMail.Raise(this);
+        MailRead.Raise(letter);
+    }
+
+    private static void ShowAward(List<PackDataViewBaseItem> award)
+    {
+        if (award.Count > 0)
+            TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.mailReward);
+    }
+
+    /// <summary>Things of one kind count together.</summary>
+    private static void CombineAward(List<PackDataViewBaseItem> all, List<PackDataViewBaseItem> more)
+    {
+        foreach (var item in more)
+            if (all.Find(known => known.itemInfo?.strID == item.itemInfo?.strID) is { } same)
+                same.stackNumber += item.stackNumber;
+            else
+                all.Add(item);
+    }
+
+    private void CheckMainpanelTip(string title)
+    {
+        if (title.Length == 0)
+            return;
+        if (GameConfigManager.GetStrVal("RevengeStr1")?.Contains(title, StringComparison.Ordinal) == true)
+            SetMainpanelTip(1, true);
+        else if (GameConfigManager.GetStrVal("RevengeStr2")?.Contains(title, StringComparison.Ordinal) == true)
+            SetMainpanelTip(2, true);
+    }
 }

@@ -33,6 +33,10 @@ public sealed class PersonRow : SubPanelLogic
         BindButton(Node.GetComponent<Button>(), () => PlayerMenu.Show(person), ButtonAniType.none);
     }
 
+    /// <summary>Another menu about him than the usual, for lists in which one can do something of their own. Call it after <see cref="Show"/>.</summary>
+    public void SetMenu(Information person, Func<List<SystemBtnItem>> actions) => BindButton(
+        Node.GetComponent<Button>(), () => UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(actions(), person)), ButtonAniType.none);
+
     private void ShowButton(Button button, SystemBtnItem? item)
     {
         button.Node.Active = item != null;

@@ -59,7 +59,7 @@ public static class PlayerMenu
         if (!role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false) || player.GetInt32("Nation") != role.Nation)
             yield break;
         string guild = player.GetString("GuildName");
-        bool hasGuild = guild.Length > 0 && guild != GameConfigManager.GetStrVal($"GuildNameNation{player.GetInt32("Nation")}");
+        bool hasGuild = GuildLife.IsJoinGuild(player.GetInt32("Nation"), guild);
         if (IsMaster(role.miGuildPosition) && role.IsJionGuild() && !hasGuild)
             yield return Of("SytemBtnList_Invite", () => GuildLife.OnLogicInviteGuild(name));
         if (hasGuild && IsMaster(player.GetInt32("GuildPosition", -1)) && !role.IsJionGuild())

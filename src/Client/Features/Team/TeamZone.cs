@@ -27,7 +27,8 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         }
         else
         {
-            Hide(Need("LeftCenterPanelTweenNode"));
+            // What he is here for stays in sight.
+            Hide(Need("GroupTab"));
         }
 
         Show(Need("SecretDataBtn"));

@@ -37,6 +37,14 @@ public sealed class Teams : RoleFeature
     /// <summary>1 while the server looks for a team.</summary>
     public int autoMatch => Role.IntOf(ObjPropDefine.PropAutoMatch, 0);
 
+    public bool MyselfIsTeamLeader() => teamMemberRecordData.QueryMemByName(Role.Name)?.IsLeader == true;
+
+    /// <summary>All but the player.</summary>
+    public List<TeamMemeberRecordItem> GetTeamMemberList() => [.. teamMemberRecordData.GetAllData().Values.Where(member => member.memName != Role.Name)];
+
+    /// <summary>Null when it is the player himself.</summary>
+    public TeamMemeberRecordItem? GetTeamLeader() => MyselfIsTeamLeader() ? null : teamMemberRecordData.GetTeamLeader();
+
     public override void OnEnter()
     {
         Mirror(teamMemberRecordData);

@@ -37,6 +37,15 @@ public class CrossSceneFindRoad : FindRoadBase
             GiveUp();
     }
 
+    internal void WalkInstead()
+    {
+        IsCarried = false;
+        if (RefreshMovePath())
+            MoveTargetPoint(GetNextTargetPoint());
+        else
+            GiveUp();
+    }
+
     /// <summary>Plans the way from here. False when there is none, or nowhere to go.</summary>
     public virtual bool RefreshMovePath()
     {

@@ -74,7 +74,7 @@ public static class FindRoadTool
     {
         TimerManager.Destroy(FindRoadTimerKey);
         var way = Choose(type, sceneId);
-        bool isCarried = way == mCrossFind && bTransfer && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
+        bool isCarried = way == mCrossFind && bTransfer && Role is { fightState: not 1 } && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
         CheckPathClear(way);
         way.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isCarried);
     }
@@ -99,6 +99,13 @@ public static class FindRoadTool
     {
         if (mFindPath is CrossSceneFindRoad { IsCarried: true } way)
             way.BreakAutoMove();
+    }
+
+    /// <summary>A blow keeps the role from being carried to where its way leads: it goes there on foot.</summary>
+    internal static void WalkInstead()
+    {
+        if (mFindPath is CrossSceneFindRoad { IsCarried: true } way)
+            way.WalkInstead();
     }
 
     /// <summary>Forgets every way, also those across scenes.</summary>

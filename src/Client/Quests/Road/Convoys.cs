@@ -28,6 +28,9 @@ public sealed class Convoys : RoleFeature
     /// <summary>The role keeps beside it, until the player does something else.</summary>
     public bool followConvoy { get; private set; }
 
+    /// <summary>The role is to defend it, and hasn't begun: where it set out nobody may fight.</summary>
+    private bool _hasToDefend;
+
     /// <summary>Tells where the convoy is.</summary>
     public Listeners<Vector3> OnLocationReceiveSecret { get; } = new();
 
@@ -41,9 +44,8 @@ public sealed class Convoys : RoleFeature
     {
         if (!haveReceiveconvoyLocation)
             return false;
-        followConvoy = true;
-        if (fights)
-            HangUpManager.SetHangUp();
+        (followConvoy, _hasToDefend) = (true, fights);
+        Defend();
         OnFindConvoyNPCClick();
         return true;
     }
@@ -51,7 +53,15 @@ public sealed class Convoys : RoleFeature
     /// <summary>The role has come to where a convoy begins, and will walk with it and defend it.</summary>
     internal void Await()
     {
-        followConvoy = true;
+        (followConvoy, _hasToDefend) = (true, true);
+        Defend();
+    }
+
+    private void Defend()
+    {
+        if (!_hasToDefend || Role.CheckSafeArea(Role.Position))
+            return;
+        _hasToDefend = false;
         HangUpManager.SetHangUp();
     }
 
@@ -59,7 +69,7 @@ public sealed class Convoys : RoleFeature
     {
         if (!followConvoy)
             return;
-        followConvoy = false;
+        (followConvoy, _hasToDefend) = (false, false);
         FindRoadTool.BreakAutoMove();
         FindRoadTool.UpdateRoleSpeed();
     }
@@ -135,6 +145,7 @@ public sealed class Convoys : RoleFeature
 
     private void KeepBeside()
     {
+        Defend();
         OnFindConvoyNPCClick();
         bool isClose = MathUtils.Distance2DLessEqual(Role.Position, convoyLocation, GameConfigManager.GetIntVal("ConvoyChangeRoleSpeedDis"));
         Role.mDynamicUnit?.speed = isClose ? GameConfigManager.GetIntVal("ConvoyCloseRoleSpeed") : Role.mfMoveSpeed;

@@ -140,12 +140,7 @@ public sealed partial class QuestRoad
         if (Split(url, 2, 2, quest, out var parts))
             Walk(parts[0], Near, 0, _ =>
             {
-                if (!QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
-                {
-                    ActNearby(quest);
-                    if (quest.ClientAutoDo == 1)
-                        PlayerMainPanel.Get<GatherBlock>()?.StartByItself();
-                }
+                BeginDeed(quest, byItself: quest.ClientAutoDo == 1);
                 CheckNoticeServer(quest);
             });
     }
@@ -207,7 +202,17 @@ public sealed partial class QuestRoad
     private void OnDestoryRepairBuildingTask(string url, Task quest)
     {
         if (Split(url, 2, 2, quest, out var parts))
-            Walk(parts[0], Near, 0, null);
+            Walk(parts[0], Near, 0, _ => BeginDeed(quest, byItself: true));
+    }
+
+    /// <summary>Offers what the quest wants done here, or begins with it.</summary>
+    private static void BeginDeed(Task quest, bool byItself)
+    {
+        if (QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
+            return;
+        ActNearby(quest);
+        if (byItself)
+            PlayerMainPanel.Get<GatherBlock>()?.StartByItself();
     }
 
     /// <summary>Walks to the one who gives a quest, or takes it back.</summary>
@@ -223,11 +228,12 @@ public sealed partial class QuestRoad
         if (url.Length == 0 && isFree)
             QuestLog.OnLogicActiveTask(quest.ID);
         else if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], TalkNear, BeforePerson, _ => MeetGiver(quest, stage, parts[0], isFree));
+            Walk(parts[0], TalkNear, BeforePerson, road => road.MeetGiver(quest, stage, parts[0], isFree));
     }
 
-    private static void MeetGiver(Task quest, TaskStages stage, string npcId, bool isFree)
+    private void MeetGiver(Task quest, TaskStages stage, string npcId, bool isFree)
     {
+        _ledTo = quest.ID;
         if (isFree)
             QuestLog.OnLogicActiveTask(quest.ID);
         else

@@ -7,6 +7,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Records;
 using Orrin.Client.Role;
 using static Orrin.Data.Tables.TaskType.SubType;
 
@@ -28,7 +29,19 @@ public sealed partial class QuestRoad : RoleFeature
     /// <summary>The present step is walked to, also into another scene; otherwise the player is carried there.</summary>
     private bool canCrossScene;
 
+    /// <summary>The quest to whose giver the role was led, and the one that was then taken: it is led on as soon as that has begun.</summary>
+    private int _ledTo;
+    private int _goesOnWith;
+
     private QuestLog Log => Role.Get<QuestLog>();
+
+    public override void OnReady() => Log.taskRecordData.Changed.Add(this, news =>
+    {
+        if (news.Key != _goesOnWith || news.Mode == RecordMode.REMOVE || news.Item.taskStage != TaskStages.TASK_STAGE_ACTIVE)
+            return;
+        _goesOnWith = 0;
+        DoTask(news.Key, byServer: false);
+    });
 
     public override void OnLeave()
     {
@@ -43,6 +56,13 @@ public sealed partial class QuestRoad : RoleFeature
     {
         if (Find(taskId) is { } quest && Log.taskRecordData.HasKey(taskId) && Log.taskRecordData.GetTaskById(taskId) is var row)
             StartTask(TaskManager.LinkOf(quest, row.taskStage), taskId, row.taskStage, byServer && quest.Type != TaskType.Type.QUEST_TYPE_OFFER);
+    }
+
+    /// <summary>Takes a quest. Who was led to its giver is led on.</summary>
+    internal void Accept(int taskId)
+    {
+        _goesOnWith = _ledTo == taskId ? taskId : 0;
+        QuestLog.OnLogicActiveTask(taskId);
     }
 
     /// <summary>Takes a quest up again after something else.</summary>

@@ -18,7 +18,7 @@ internal sealed class DialogueView
     private const int OtherPeople = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
 
     /// <summary>Behind the listener's shoulder, to its side, and up; and the height at which the camera looks.</summary>
-    private const float Behind = 2.4f, Aside = 1.3f, Up = 1.85f, FaceHeight = 1.05f;
+    private const float Behind = 2.4f, Aside = 1.6f, Up = 1.85f, FaceHeight = 1.05f;
 
     /// <summary>Degrees: closer than in play, so that faces can be read.</summary>
     private const float Lens = 40;
@@ -28,6 +28,9 @@ internal sealed class DialogueView
 
     private readonly List<(Node Node, int Layer)> _layers = [];
     private readonly List<(GameObjectUnit Unit, Quaternion Before, Quaternion Now, bool TurnsBack)> _turned = [];
+    /// <summary>Who talks, and whose body is still being loaded.</summary>
+    private readonly List<string> _awaited = [];
+
     private FirstPersonCameraControl? _follower;
     private Camera? _camera;
     private Vector3 _place;
@@ -54,12 +57,14 @@ internal sealed class DialogueView
             Turn(listener, unit.position, turnsBack: false);
         }
         Focus(BodyOf(talk.npcId), ObjectManager.mRole?.mFBX, BodyOf(talk.npcId2));
+        _awaited.AddRange(((string[])[talk.npcId, talk.npcId2]).Where(static config => config.Length > 0 && BodyOf(config) == null));
         MoveCamera(unit, listener, talk, row);
     }
 
     /// <summary>Once a frame.</summary>
     public void Advance(float seconds)
     {
+        LiftWhoArrives();
         float share = 1 - MathF.Exp(-Rate * seconds);
         foreach (var (unit, _, now, _) in _turned)
             unit.rotation = Quaternion.Slerp(unit.rotation, now, share);
@@ -70,8 +75,20 @@ internal sealed class DialogueView
         _follower.Node.Rotation = Quaternion.Slerp(_follower.Node.Rotation, _turn, share);
     }
 
+    private void LiftWhoArrives()
+    {
+        for (int i = _awaited.Count - 1; i >= 0; i--)
+        {
+            if (BodyOf(_awaited[i]).OrNull() is not { } body)
+                continue;
+            Lift(body);
+            _awaited.RemoveAt(i);
+        }
+    }
+
     public void End()
     {
+        _awaited.Clear();
         if (_camera != null)
         {
             _camera.EndOverride(this);

@@ -27,7 +27,15 @@ public sealed class TaskStagePanel : PanelLogic
     /// <summary>Invites to call an escort cart.</summary>
     public static void ShowEscort(string npcId) => UIManager.CreatePanel<TaskStagePanel>(window => window.InviteToEscort(npcId));
 
-    protected override void OnInit() => BindButton("AMCloseBtn", SlideOut);
+    /// <summary>The talk before it went on with this key, too.</summary>
+    private readonly GameKey _onward = GameKey.Named("Leap")!;
+
+    protected override void OnInit()
+    {
+        BindButton("AMCloseBtn", SlideOut);
+        foreach (string button in (string[])["AcceptBtn", "CompleteBtn", "EscortBtn"])
+            BindKey(_onward, Need<Button>(button));
+    }
 
     protected override void OnOpen(params object?[] showParams) => SlideIn();
 
@@ -77,11 +85,11 @@ public sealed class TaskStagePanel : PanelLogic
     private void ShowQuest(Task quest, TaskStages stage, string npcId)
     {
         SetEscortButton(true);
-        Describe(TaskManager.GetString(quest.Title), TaskManager.GetString(quest.Desc));
+        Describe(TaskManager.GetString(quest.Title), stage == TaskStages.TASK_STAGE_SUBMIT ? TaskManager.ThanksFor(quest) : TaskManager.GetString(quest.Desc));
         TurnToEachOther(npcId);
         AwardCells.Show(Need("Awards"), AwardOf(quest));
         Need("Mid").Active = Need("Awards").ChildCount > 0;
-        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => QuestLog.OnLogicActiveTask(quest.ID));
+        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => ObjectManager.mRole?.Get<QuestRoad>().Accept(quest.ID));
         Offer("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => HandIn(quest));
         Offer("EscortBtn", false, static () => { });
     }

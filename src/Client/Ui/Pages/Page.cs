@@ -36,6 +36,9 @@ public abstract class Page : SubPanelLogic
     /// <summary>Whether the player finds the page in its window. Asked before it has any nodes.</summary>
     protected internal virtual bool IsThere(CRoleObject role) => true;
 
+    /// <summary>What its tab says, where that isn't always the same. Asked before it has any nodes.</summary>
+    protected internal virtual string? TitleFor(CRoleObject role) => null;
+
     /// <summary>Whether the player may open it now; if not, the page tells him why. Asked before it has any nodes.</summary>
     protected internal virtual bool MayOpen(CRoleObject role) => true;
 

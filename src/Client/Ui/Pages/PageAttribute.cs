@@ -14,7 +14,8 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
 {
     private static readonly ILookup<Type, (PageAttribute About, Type Page)> s_all =
         (from page in typeof(PageAttribute).Assembly.GetTypes()
-         from about in GetCustomAttributes(page, typeof(PageAttribute), false).Cast<PageAttribute>()
+         from one in GetCustomAttributes(page, typeof(PageAttribute), false).Cast<PageAttribute>()
+         from about in one.Each()
          orderby about.Order, about.Number
          select (about, page)).ToLookup(static one => one.about.Frame, static one => one);
 
@@ -26,6 +27,9 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
 
     /// <summary>Tabs stand in this order, and then by their numbers.</summary>
     public int Order { get; set; }
+
+    /// <summary>For a page of many numbers, each with a tab of its own: the last of them.</summary>
+    public int Last { get; set; }
 
     /// <summary>The red dot that shines on its tab.</summary>
     public Reddot.RedPointTiperManager.RedPointTippperKind RedDot { get; set; }
@@ -41,4 +45,7 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
 
     /// <summary>The pages in a window or page, in the order of their tabs.</summary>
     internal static IEnumerable<(PageAttribute About, Type Page)> In(Type frame) => s_all[frame];
+
+    private IEnumerable<PageAttribute> Each() => Last == 0 ? [this] :
+        Enumerable.Range(Number, Last - Number + 1).Select(each => new PageAttribute(Frame, each, Title) { Order = Order, At = At, IsOver = IsOver });
 }

@@ -35,6 +35,9 @@ public sealed class Pages
     /// <summary>Tells the number of each page that opens.</summary>
     public Listeners<int> Opened { get; } = new();
 
+    /// <summary>Tells the number of a page that somebody has asked for, and that the player hasn't got.</summary>
+    public Listeners<int> Missed { get; } = new();
+
     /// <summary>Those that the player has, in their order.</summary>
     public IEnumerable<PageAttribute> There => _entries.Where(IsThere).Select(static entry => entry.About);
 
@@ -46,21 +49,35 @@ public sealed class Pages
 
     /// <summary>Opens a page by its number, the page in it by the next, and so on.</summary>
     /// <returns>False when the player hasn't got it, or may not open it yet.</returns>
-    public bool Open(int number, params int[] inner) => Open(Array.Find(_entries, entry => entry.About.Number == number), page =>
+    public bool Open(int number, params int[] inner)
     {
-        if (inner is [var next, .. var rest])
-            page.Pages?.Open(next, rest);
-    });
+        var entry = Array.Find(_entries, entry => entry.About.Number == number);
+        if (entry is null || !IsThere(entry))
+            Missed.Raise(number);
+        return Open(entry, page =>
+        {
+            if (inner is [var next, .. var rest])
+                page.Pages?.Open(next, rest);
+        });
+    }
 
     /// <summary>Opens a page, and calls it once it is there.</summary>
     public bool Open<T>(Action<T>? call = null) where T : Page => Open(Array.Find(_entries, static entry => entry.Page == typeof(T)), page => call?.Invoke((T)page));
+
+    /// <summary>Shows a dot on a tab that has none of its own.</summary>
+    public void SetDot(int number, bool isRed)
+    {
+        var tab = Array.Find(_entries, entry => entry.About.Number == number)?.Tab;
+        if (tab != null)
+            tab.Node.Find("RedPoint")!.Active = isRed;
+    }
 
     /// <summary>Asks the pages anew whether they are there.</summary>
     public void Refresh()
     {
         foreach (var entry in _entries)
             if (entry.Tab != null)
-                entry.Tab.Node.Active = IsThere(entry);
+                ShowTab(entry, entry.Tab);
         if (_chosen is { } chosen && !IsThere(chosen))
         {
             Choose(null);
@@ -108,6 +125,13 @@ public sealed class Pages
         {
             Faults.Report(error, $"page {page.GetType().Name}");
         }
+    }
+
+    private static void ShowTab(Entry entry, Button tab)
+    {
+        tab.Node.Active = IsThere(entry);
+        if (tab.Node.Active && Role is { } role && entry.Rules.TitleFor(role) is { } title)
+            tab.Node.Find("Text")!.GetComponent<Text>()!.Content = title;
     }
 
     private void LookAgain(Functions functions) => Refresh();
@@ -216,8 +240,15 @@ public sealed class Pages
         public Type Page => page;
 
         /// <summary>Has no nodes, and is only asked for its rules.</summary>
-        public Page Rules { get; } = (Page)Activator.CreateInstance(page)!;
+        public Page Rules { get; } = MakeRules(about, page);
 
         public Button? Tab { get; set; }
+
+        private static Page MakeRules(PageAttribute about, Type page)
+        {
+            var rules = (Page)Activator.CreateInstance(page)!;
+            rules.Number = about.Number;
+            return rules;
+        }
     }
 }

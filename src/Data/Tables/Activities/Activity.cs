@@ -26,10 +26,13 @@ public class Activity : ITemplate<int>
     public string Param { get; set; } = "";
     public int LimitLevel { get; set; }
 
+    /// <summary>How much it is worth doing, from 0 to 5.</summary>
+    public int Index { get; set; }
+
     /// <summary>When it opens, for those who come too early.</summary>
     [TextKey] public string OpenTime { get; set; } = "";
 
-    /// <summary>2 has fixed hours: those in <see cref="ActivityTimeDownData"/>.</summary>
+    /// <summary>1 is recommended, 3 is for teams. 2 has fixed hours: those in <see cref="ActivityTimeDownData"/>.</summary>
     public int SubType { get; set; }
 
     /// <summary>The function that opens it to the player.</summary>

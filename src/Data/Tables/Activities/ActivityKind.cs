@@ -44,4 +44,7 @@ public enum ActivityKind
     DAILY_ACTIVITY_TYPE_AREA_AUCTION = 51,
     DAILY_ACTIVITY_TYPE_PLUNDER_AUCTION = 52,
     DAILY_ACTIVITY_TYPE_CROSS_BATTLE = 53,
+
+    /// <summary>Daily quests.</summary>
+    DAILY_ACTIVITY_TYPE_ERRAND = 61,
 }

@@ -8,7 +8,10 @@ public class TplDailyActivity : ITemplate<int>
     /// <summary>The points for each time.</summary>
     public int ActivityValue { get; set; }
 
-    /// <summary>The tab that lists it.</summary>
+    /// <summary>How often it counts in a day; 0 for one that doesn't count.</summary>
+    public int Times { get; set; } = 3;
+
+    /// <summary>The tab that lists it: 0 daily, 1 with hours, 2 war.</summary>
     public int ActivityType { get; set; }
 
     /// <summary>The tags it shows, between semicolons.</summary>

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Framework;
 
 namespace Orrin.Data.Tables;
@@ -34,7 +35,7 @@ public class TplSignUp : ITemplate<string>
     }
 }
 
-/// <summary>The awards for signing in, one a day; the key is "year/month/day".</summary>
+/// <summary>The awards for signing in, one a day; the key is "year/month/day". Those of year and month 0 serve all months without their own.</summary>
 [Asset("SignIn")]
 public class SignInData : TemplateDict<string, TplSignUp>
 {
@@ -47,7 +48,9 @@ public class SignInData : TemplateDict<string, TplSignUp>
         base.Init();
     }
 
-    public List<TplSignUp>? GetCurMonthSignData(int year, int month) => signDic.GetValueOrDefault((year, month));
+    /// <summary>As many days as the month has.</summary>
+    public List<TplSignUp>? GetCurMonthSignData(int year, int month)
+        => signDic.GetValueOrDefault((year, month)) ?? (signDic.GetValueOrDefault((0, 0)) is { } any ? [.. any.Take(DateTime.DaysInMonth(year, month))] : null);
 
     protected override void OnRowFinished(TplSignUp row)
     {

@@ -71,6 +71,7 @@ internal sealed class Forging : IFeature
             Bag.Give(player, item, 1);
             gained.AddRange([item, colour, 1]);
         }
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_SMELT);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [Ready, pieces.Count, .. gained]);
     }
 

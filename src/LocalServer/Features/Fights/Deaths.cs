@@ -1,6 +1,7 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -45,6 +46,8 @@ internal sealed class Deaths : IFeature
     public static void Fall(Player player, Fighter? by)
     {
         bool isBattle = player.Scene?.Run is Battle;
+        if (player.Scene is { Run: null } && by?.Credited is Player killer)
+            Foes.Remember(player, killer);
         if (player.IsPlayed && !isBattle)
             Ask(player, by);
         else

@@ -126,6 +126,7 @@ public sealed class Partners : IFeature
         if (isByCard)
             player.Set(ObjPropDefine.CardVisitNum, player.Get(ObjPropDefine.CardVisitNum, 0) + 1);
         Befriend(player, id, player.World.Constant("PartnerVisitFriendValue"));
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT);
     }
 
     private static void Joust(Player player, Request request)

@@ -218,7 +218,10 @@ internal sealed class Quests : IFeature
             return;
         rows.RemoveAt(row);
         if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
+        {
             LetComeAgain(player, quest);
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND);
+        }
         else if (!HasDone(player, id))
             player.Record(TaskCompleteRecordId).Add(id);
         Reward(player, quest);

@@ -66,7 +66,7 @@ public sealed class Calls : IFeature
     {
         if (caller.Scene is not { } scene)
             return;
-        ILookup<bool, Player> called = whom.Where(one => one != caller && one.Scene is not null).ToLookup(static one => one.IsPlayed);
+        ILookup<bool, Player> called = whom.Where(one => one != caller && one.Scene is not null && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
         Call call = caller.State<Call>();
         call.Called.Clear();
         call.Called.UnionWith(called[true].Concat(called[false].Where(static one => one.Mind is not Warrior).Take(Helpers)));
@@ -84,6 +84,7 @@ public sealed class Calls : IFeature
         if (player.IsPlayed && caller.Scene is { Run: null } scene && scene != player.Scene && !Transfers.MayTravel(player, scene))
             return;
         player.Follow(caller);
+        Affection.Share([player, caller], Affection.OfHelp);
         if (player.Traveller is not null)
             StayFor(player, new Comrade(player, () => caller));
     }

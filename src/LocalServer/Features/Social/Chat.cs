@@ -70,7 +70,7 @@ internal sealed class Chat : IFeature
 
         Player? addressed = channel switch
         {
-            Channel.Private => speaker.World.Role(partner) is { Scene: not null } here ? here : null,
+            Channel.Private => speaker.World.Role(partner) is { Scene: not null } here && !Friends.HasBlocked(here, speaker) ? here : null,
             Channel.Scene => speaker.Scene!.RolesBeside(speaker).Where(one => one.Traveller is not null && one.Place.DistanceTo(speaker.Place) < Earshot)
                 .MinBy(one => one.Place.DistanceTo(speaker.Place)),
             _ => null,
@@ -88,7 +88,7 @@ internal sealed class Chat : IFeature
         string guild = speaker.Guild;
         return channel switch
         {
-            Channel.Private => players.Where(player => player.Name == partner),
+            Channel.Private => players.Where(player => player.Name == partner && !Friends.HasBlocked(player, speaker)),
             Channel.Scene => speaker.Scene!.Players,
             Channel.Country => players.Where(player => player.Nation == speaker.Nation),
             Channel.World or Channel.Speaker or Channel.TeamInvite or Channel.Cross => players,

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -166,8 +167,10 @@ internal sealed class Offers : IFeature
             if (award.Split(':') is [var id, var number])
                 Bag.Give(player, id, int.Parse(number));
         Fights.Experience.Gain(player, Experience * row.ID);
+        Affection.Share(Teams.Of(player)?.Players ?? [], Affection.OfErrand);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
         Keep(player, row.ID);
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
         End(player);

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -45,9 +46,13 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
 
     protected override void OnEnd(bool isWon) => World.After(Moment, () =>
     {
+        if (isWon)
+            Affection.Share(Members, Affection.OfZone);
         object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), ((Fighter)boss!).WoundsBy(one)])];
         foreach (Player player in Members.Where(static one => one.Traveller is null))
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
+        foreach (Player player in Members.Where(one => isWon && one.Traveller is null))
+            Friends.Recommend(player, Members);
     });
 
     private static void Tell(Player player, TeamWorkMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [about, .. values]);

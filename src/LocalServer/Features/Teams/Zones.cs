@@ -152,6 +152,7 @@ internal sealed class Zones : IFeature
         string awards = row.AwardAfter(times, player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType));
         SetTimes(player, zone.SecretType, times + 1);
         Awards.Give(player, awards, "letter_award");
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']);
         return [items.Count, .. items.SelectMany(static item => (object[])[item.Key, item.Value])];
     }

@@ -51,10 +51,10 @@ public sealed class BorderPlaces : MainBlock
     private static void ShowMyReaward()
     {
         if (Honours is { } list)
-            Role?.Get<RankLists>().AskOwn(list, static own =>
+            Role?.Get<RankLists>().QueryOwnRank(list.RankName, static own =>
             {
                 if (own is [var row, ..])
-                    UIManager.CreatePanel<BorderAwardPanel>(window => window.ShowRank(row.Place));
+                    UIManager.CreatePanel<BorderAwardPanel>(window => window.ShowRank(row.localNum));
                 else
                     Tell("PlayerMainPanel_Border_NoRank");
             });

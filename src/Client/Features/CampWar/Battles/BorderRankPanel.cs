@@ -35,16 +35,15 @@ public sealed class BorderRankPanel : PanelLogic
             Need<Button>(button).IsChosen = one == camp;
         if (ObjectManager.mRole?.Get<RankLists>() is not { } ranks || TemplateManager.GetTemplateData<RankInfoData>()?.Find("1008") is not { } list)
             return;
-        ranks.Ask(list, rows => IfChosen(camp, () =>
-        {
-            var sorted = rows.OrderBy(static row => row.Place).ToList();
-            LoopScrollManager.Start<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), sorted.Count, Rows, (cell, index) => cell.Show(sorted[index]));
-        }), (int)camp);
+        ranks.QueryRankProp(
+            list.RankName, list.Index + 1, list.Count,
+            rows => IfChosen(camp, () => LoopScrollManager.Start<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, Rows, (cell, index) => cell.Show(rows[index]))),
+            camp == CampType.None ? [] : ["player_nation", (int)camp]);
         if (camp == CampType.None)
-            ranks.AskOwn(list, own => IfChosen(camp, () =>
+            ranks.QueryOwnRank(list.RankName, own => IfChosen(camp, () =>
             {
-                Need<Text>("MyRank/Num").Content = own is [var row, ..] ? $"{row.Place}" : TextManager.GetUIString("RankPanel_NoRank")!;
-                Need<Text>("MyHoner/Num").Content = own is [var mine, ..] ? $"{mine.Score}" : "0";
+                Need<Text>("MyRank/Num").Content = own is [var row, ..] ? $"{row.localNum}" : TextManager.GetUIString("RankPanel_NoRank")!;
+                Need<Text>("MyHoner/Num").Content = own is [var mine, ..] ? $"{mine.score}" : "0";
             }));
     }
 
@@ -63,10 +62,10 @@ public sealed class BorderRankRow : SubPanelLogic
     public void Show(RankRow row)
     {
         Open();
-        Need<Text>("RankText").Content = $"{row.Place}";
-        Need<Text>("PlayerName").Content = Text.Escape(row.Name);
-        Need<Text>("Info").Content = $"{row.Score}";
-        Need("Nation1").Active = row.Nation == 1;
-        Need("Nation2").Active = row.Nation == 2;
+        Need<Text>("RankText").Content = $"{row.localNum}";
+        Need<Text>("PlayerName").Content = Text.Escape(row.roleName);
+        Need<Text>("Info").Content = $"{row.score}";
+        Need("Nation1").Active = row.nation == 1;
+        Need("Nation2").Active = row.nation == 2;
     }
 }

@@ -1,0 +1,102 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Movement;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The bosses out in the world: who is there, what he may leave, and the way to him.</summary>
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Boss, "ActivityPanel_Bosses", Tab = "Tab04")]
+public sealed class BossPage : Page
+{
+    private const string Stage = "RenderTextureModel_Boss";
+    private const float Near = 2;
+
+    private NodeCopies _bosses = null!;
+    private ModelUIFactory.UIModelInfo? uiModel;
+    private BossClient? curSelectData;
+    private string _shownModel = "";
+
+    protected internal override bool MayOpen(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.WorldBoss, showTip: true);
+
+    protected override void OnInit()
+    {
+        _bosses = new(Need("BossItem"), Need("bossItemContainer"));
+        BindButton("findBtn", Find);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<FieldBosses>().Changed.Add(this, Show);
+        Show(role.Get<FieldBosses>());
+        FieldBosses.Ask();
+    }
+
+    protected override void OnHide()
+    {
+        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
+        (uiModel, curSelectData, _shownModel) = (null, null, "");
+        AwardCells.TakeBack(Need("dropAwardContainer"));
+    }
+
+    protected override void OnClose() => OnHide();
+
+    private void Show(FieldBosses bosses)
+    {
+        Need("EmptyImg").Active = bosses.All.Count == 0;
+        Need("Content").Active = bosses.All.Count > 0;
+        if (bosses.All.Count > 0 && (curSelectData is null || !bosses.All.Contains(curSelectData)))
+            ShowBossInfo(bosses.All[0]);
+        _bosses.Show(bosses.All, (node, boss) =>
+        {
+            node.Find("icon")!.GetComponent<UISprite>()!.spriteName = boss.IconPath;
+            node.Find("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(boss.Name) ?? "";
+            node.Find("level")!.GetComponent<Text>()!.Content = $"Lv.{boss.Level}";
+            node.Find("chosen")!.Active = boss == curSelectData;
+            var time = node.Find("time")!.GetComponent<Text>()!;
+            if (bosses.ReturnOf(boss) is > 0 and var moment && moment > UtilTools.tick)
+                CountDown.Until(time, moment, UtilTools.TimeFormatWithoutHour, () => time.Content = TextManager.GetString("PlayerMainPanel_Border_BossHasRefresh") ?? "");
+            else
+            {
+                CountDown.Stop(time);
+                time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
+            }
+            BindButton(node.Find("button")!.GetComponent<Button>(), () =>
+            {
+                ShowBossInfo(boss);
+                Show(bosses);
+            }, ButtonAniType.none);
+        });
+    }
+
+    /// <summary>Texts and the way follow at once; of the models on their way, the last one stays.</summary>
+    private void ShowBossInfo(BossClient boss)
+    {
+        curSelectData = boss;
+        Need<Text>("BossName").Content = $"{TextManager.GetNameString(boss.Name)}  Lv.{boss.Level}";
+        BindText("bossDes", boss.Desc);
+        BindText("RecommendPower/Value", $"{boss.RecommedPower}");
+        AwardCells.Show(Need("dropAwardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
+        if (_shownModel == boss.Model)
+            return;
+        _shownModel = boss.Model;
+        var picture = Need<RawImage>("Image_Boss");
+        ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, new() { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: uiModel, callback: info =>
+        {
+            if (this != null && IsOpened)
+                uiModel = info;
+            else
+                ModelUIFactory.DestroryUIModel(info, entire: true);
+        });
+    }
+
+    private void Find()
+    {
+        if (curSelectData is not { } boss)
+            return;
+        UIManager.HidePanel<ActivityPanel>();
+        FindRoadTool.FindPath($"{boss.SceneID}", boss.bossPos, Near, null, null, 0, bTransfer: true);
+    }
+}

@@ -1,0 +1,79 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>
+/// The awards of an event. One class stands behind the tabs of all events that belong to its window; its layout has "activityDesc", "totalProgress" and a
+/// list "awardList" of <see cref="WelfareItem"/>.
+/// </summary>
+/// <param name="tab">To which its events belong.</param>
+[Layout("WelfareListPage")]
+public abstract class EventPage(BelongType tab) : Page
+{
+    private WelfareInfo? _info;
+    private List<WelfareAward> _awards = [];
+
+    private string Rows => GetType().Name;
+
+    protected internal override bool IsThere(CRoleObject role) => Find(role) != null;
+
+    protected internal override string? TitleFor(CRoleObject role) => Find(role)?.Title;
+
+    protected override void OnInit() => UIManager.CreateUIPrefabPool<WelfareItem>(Rows, Need("WelfareItem"));
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var welfare = role.Get<Welfare>();
+        welfare.ShowActivityAwardCallBack.Add(this, Show);
+        welfare.dynamicActivityRecordData.StateChangedCallBack.Add(this, OnState);
+        welfare.buySuccessCallBack.Add(this, OnBought);
+        if (Find(role) is { } info)
+            Show(info);
+        Welfare.OnLogicRequestWelfareState(Number);
+    }
+
+    protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
+
+    protected override void OnClose()
+    {
+        OnHide();
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private WelfareInfo? Find(CRoleObject role) => role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
+
+    /// <summary>An answer may come when the player has long turned to another event.</summary>
+    private void Show(WelfareInfo info)
+    {
+        if (!IsOpened || info.ID != Number || ObjectManager.mRole is not { } role)
+            return;
+        var states = role.Get<Welfare>().dynamicActivityRecordData;
+        _info = info;
+        _awards = [.. info.awardList.OrderBy(award => states.GetAwardState(info.ID, award.ID) switch { 3 => 0, 1 => 1, _ => 2 }).ThenBy(static award => award.ID)];
+        BindText("activityDesc", info.activityDesc);
+        Need<Text>("totalProgress").Content = info.Progress;
+        LoopScrollManager.Start<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, Rows, (item, index) => item.Show(_info, _awards[index]));
+    }
+
+    private void OnState(string award)
+    {
+        if (_info is { } info && award.StartsWith($"{info.ID}_", StringComparison.Ordinal))
+            Show(info);
+    }
+
+    private void OnBought((int Award, int Count) news)
+    {
+        if (!IsOpened || _info is not { } info || !MessageDefine.IsLimitTimeShopActivity(info.ID) || info.awardList.Find(award => award.ID == news.Award) is not { } bought)
+            return;
+        bought.surplusNum = news.Count;
+        Show(info);
+    }
+}
+
+/// <summary>The events that are nearly always there.</summary>
+[Page(typeof(WonderfulActivityPanel), 1, "Event", Last = 38, Order = 5)]
+public sealed class WelfareListPage() : EventPage(BelongType.BELONG_TYPE_WanderFulActivity)
+{
+    /// <summary>Shops have their place in the window of limited events.</summary>
+    protected internal override bool IsThere(CRoleObject role) => Number is not (13 or 14 or 15) && base.IsThere(role);
+}

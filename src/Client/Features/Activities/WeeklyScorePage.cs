@@ -1,0 +1,123 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The groups of the week's competition, with their points and awards.</summary>
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.WeeklyScore, "ActivityPanel_Week", Tab = "Tab05", RedDot = RedPointTiperManager.RedPointTippperKind.WeeklyScoreRedPointTipper)]
+public sealed class WeeklyScorePage : Page
+{
+    private const int Sunday = 7;
+
+    private NodeCopies _groups = null!;
+    private NodeCopies _steps = null!;
+    private int selectWSGroupType;
+
+    private enum Stand
+    {
+        Later,
+        Now,
+        Over,
+    }
+
+    private static WeeklyScore? Score => ObjectManager.mRole?.Get<WeeklyScore>();
+
+    protected internal override bool IsThere(CRoleObject role) => role.Get<WeeklyScore>().weeklyScoreSwitch;
+
+    protected override void OnInit()
+    {
+        _groups = new(Need("WeeklyScoreGroupItem"), Need("WeeklyScoreGroupContainer"));
+        _steps = new(Need("WeeklyScoreItem"), Need("ItemContainer"));
+        BindButton("Rank", static () => UIManager.CreatePanel<RankPanel>(static window => window.Turn("weekly_score_rank_list")));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var score = role.Get<WeeklyScore>();
+        score.weelyScoreGroupChange.Add(this, OnGroup);
+        score.weelyScoreRewardChange.Add(this, OnReward);
+        WeeklyScore.GetWeeklyScoreRank(WeeklyScore.WeeklyScoreRankType.WEEKLY_SCORE_RANK_TOTAL);
+        var groups = Groups(score);
+        selectWSGroupType = groups.Find(static group => StandOf(group) != Stand.Later && IsToday(group))?.GroupType ?? groups.FirstOrDefault()?.GroupType ?? 0;
+        ShowAll();
+    }
+
+    protected override void OnClose()
+    {
+        foreach (var step in _steps.All)
+            AwardCells.TakeBack(step.Find("AwardList")!);
+    }
+
+    private static List<TplWeeklyScoreGroup> Groups(WeeklyScore score) =>
+        [.. (TemplateManager.GetTemplateData<WeeklyScoreGroupData>()?.GetAll() ?? []).Where(group => score.weelyScoreGroupRecordData.GetRecordItem(group.GroupType) != null)];
+
+    private static int Today => UtilTools.GetLocalDataTime().DayOfWeek is var day && day == DayOfWeek.Sunday ? Sunday : (int)day;
+
+    private static bool IsToday(TplWeeklyScoreGroup group) => group.MinWeekday <= Today && Today <= group.MaxWeekday;
+
+    private static Stand StandOf(TplWeeklyScoreGroup group) => Today < group.MinWeekday ? Stand.Later
+        : Today > group.MaxWeekday || UtilTools.IsAfterDayTime(GameConfigManager.GetStrVal("WeeklyScoreCloseTime")) ? Stand.Over
+        : Stand.Now;
+
+    private void OnGroup(int type) => ShowAll();
+
+    private void OnReward(string key) => ShowAll();
+
+    private void ShowAll()
+    {
+        if (!Node.Active || Score is not { } score)
+            return;
+        var groups = Groups(score);
+        _groups.Show(groups, (node, group) =>
+        {
+            var stand = StandOf(group);
+            BindText(node.Find("GroupName")!.GetComponent<Text>(), group.GroupName);
+            node.Find("OpenFlag")!.Active = stand == Stand.Now;
+            node.Find("CloseFlag")!.Active = stand == Stand.Later;
+            node.Find("FinishFlag")!.Active = stand == Stand.Over;
+            node.Find("RedPointParent")!.Active = score.WeeklyScoreGroupHasRedPoint(group.GroupType);
+            node.Find("SelectedBG")!.Active = group.GroupType == selectWSGroupType;
+            BindButton(node.GetComponent<Button>(), () =>
+            {
+                selectWSGroupType = group.GroupType;
+                ShowAll();
+            }, soundIndex: TabSound);
+        });
+        if (groups.Find(group => group.GroupType == selectWSGroupType) is { } chosen)
+            ShowGroup(score, chosen);
+    }
+
+    private void ShowGroup(WeeklyScore score, TplWeeklyScoreGroup group)
+    {
+        float total = score.weelyScoreGroupRecordData.GetRecordItem(group.GroupType)?.totalValue ?? 0;
+        List<TplWeeklyScoreReward> steps =
+        [
+            .. (TemplateManager.GetTemplateData<WeeklyScoreRewardData>()?.GetAll() ?? [])
+                .Where(step => step.GroupType == group.GroupType && score.weelyScoreRewardRecordData.GetRecordItem(step.ID) != null).OrderBy(static step => step.ScoreStep),
+        ];
+        BindText("IntroText", group.GroupIntro);
+        BindText("TotalNumText", $"{MathF.Round(total)}");
+        BindText("NextNumText", steps.Find(step => step.MinScore > total) is { } next ? $"{next.MinScore}" : "ActivityPanel_WeeklyScore_NextScore_Max");
+        Need<Slider>("SliderMain").Value = group.MaxScore > 0 ? Math.Min(1, total / group.MaxScore) : 1;
+        BindButton(Need<Button>("HelpBtn"), () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("UI_Common_Help"), TextManager.GetUIString(group.GroupHelpIntro)));
+        _steps.Show(steps, (node, step) =>
+        {
+            int state = score.weelyScoreRewardRecordData.GetRecordItem(step.ID)!.rewardState;
+            BindTextFormat(node.Find("awardDesc")!.GetComponent<Text>(), "ActivityPanel_WeeklyScore_GroupRewardIntro", step.MinScore);
+            AwardCells.Show(node.Find("AwardList")!, AwardManager.ConvertToList(step.Rewards));
+            node.Find("notComnpleteBtn")!.Active = state == 0;
+            node.Find("receiveBtn")!.Active = state == 1;
+            node.Find("haveReceiveBtn")!.Active = state == 2;
+            BindButton(node.Find("receiveBtn")!.GetComponent<Button>(), () => WeeklyScore.GetWeelyScoreReward(step.ID), coolTime: 0.5f);
+        });
+    }
+}
+
+/// <summary>Stands in its place while there is no competition for the player: what his role does while he is away.</summary>
+[Page(typeof(ActivityPanel), 5, "ActivityPanel_Away")]
+public sealed class OffLineEfficiency : Page
+{
+    protected internal override bool IsThere(CRoleObject role) => !role.Get<WeeklyScore>().weeklyScoreSwitch;
+}

@@ -1,0 +1,17 @@
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>What a role is, or may become, to a master or an apprentice.</summary>
+public enum MasterApprenticeCondition
+{
+    NULL = 0,
+    PUPIL = 1,
+    MAY_PUPIL = 2,
+    MAY_GRADUATION = 3,
+    NO_PUPIL_AND_TEACHER = 4,
+    CANNOTDESCRIBE = 5,
+    TEACHER = 6,
+    MAY_TEACHER = 7,
+
+    /// <summary>Without a master, whether he teaches or not.</summary>
+    NO_TEACHER = 8,
+}

@@ -1,0 +1,28 @@
+using Orrin.Client.Messages;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Rankings;
+
+/// <summary>The lists as one who may appoint the officials of his nation sees them: each of its players can be chosen.</summary>
+public sealed class FightPowerPanel : RankPanel
+{
+    private const int FirstOffice = 0;
+
+    protected override IEnumerable<RankRow> Pick(IEnumerable<RankRow> rows) =>
+        ObjectManager.mRole is { } role ? rows.Where(row => row.nation == role.Nation && row.roleName != role.Name) : [];
+
+    protected override void Fill(RankCell cell, RankRow row)
+    {
+        base.Fill(cell, row);
+        cell.Offer("Select", true, () =>
+        {
+            SystemPrompt.ShowMsgBox(
+                TextManager.GetUIString("SystemPrompt_UI00031"), TextManager.GetString("FightPowerRankPanel_Appoint", Text.Escape(row.roleName), FirstOffice),
+                PromptType.Style.CANCEL_OK, _ => Appoint(row.roleName));
+            HideSelf();
+        });
+    }
+
+    private static void Appoint(string name) => GameCommand.SendCustom(
+        CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, FirstOffice, WideStr.Make(name));
+}

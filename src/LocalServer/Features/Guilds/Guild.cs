@@ -1,0 +1,186 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>A guild with all it has. It is saved as it stands here.</summary>
+public sealed class Guild
+{
+    private const int MostLines = 300;
+    private const int FirstCapacity = 20;
+    private const int PlacesPerLevel = 5;
+
+    public string Name { get; set; } = "";
+    public string ShortName { get; set; } = "";
+    public int Icon { get; set; }
+    public int Nation { get; set; } = 1;
+    public string Notice { get; set; } = "";
+    public string Declaration { get; set; } = "";
+
+    public List<GuildMember> Members { get; } = [];
+
+    /// <summary>Members whom nobody ever meets, and who leads them: most guilds are only there to be read about.</summary>
+    public GuildStrangers? Strangers { get; set; }
+
+    /// <summary>Who wants to join, and since when.</summary>
+    public Dictionary<long, long> Applicants { get; } = [];
+
+    // Who may join, and whether without being asked.
+    public bool TakesAll { get; set; }
+    public int LeastLevel { get; set; }
+    public int MostLevel { get; set; } = 100;
+    public int LeastPower { get; set; }
+
+    public SortedDictionary<GuildBuildingType, GuildBuilding> Buildings { get; } = [];
+
+    /// <summary>Capital, stability, prosperity, action points and health.</summary>
+    public Dictionary<GuildNumType, int> Numbers { get; } = [];
+
+    /// <summary>How often some of them were bought today.</summary>
+    public Dictionary<GuildNumType, int> Bought { get; } = [];
+
+    public Dictionary<GuildRareTreasureType, int> Treasures { get; } = [];
+
+    /// <summary>Until when nobody may make war on it.</summary>
+    public long PeaceUntil { get; set; }
+
+    /// <summary>Which members ask for which building.</summary>
+    public Dictionary<GuildPetitionType, List<string>> Petitions { get; } = [];
+
+    /// <summary>The latest entry comes last.</summary>
+    public List<GuildEntry> Log { get; } = [];
+
+    /// <summary>How many were expelled today.</summary>
+    public int Expelled { get; set; }
+
+    public GuildVote? Vote { get; set; }
+
+    /// <summary>The last day that has been reckoned up.</summary>
+    public int Day { get; set; }
+
+    /// <summary>The guild is as large as its hall.</summary>
+    public int Level => LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING);
+
+    public int Capacity => FirstCapacity + (PlacesPerLevel * LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG));
+
+    public int Size => Members.Count + (Strangers?.Number ?? 0);
+
+    public bool IsFull => Size >= Capacity;
+
+    public int LevelOf(GuildBuildingType type) => Buildings.GetValueOrDefault(type)?.Level ?? 0;
+
+    public int Of(GuildNumType number) => Numbers.GetValueOrDefault(number);
+
+    public GuildMember? Member(Player role) => Members.Find(member => member.Uid == role.Uid);
+
+    /// <summary>Null for a guild of strangers.</summary>
+    public Player? Master(GameWorld world) => Members.Find(static member => member.Post == GuildPosition.MASTER) is { } master ? world.Role(master.Uid) : null;
+
+    public string MasterName(GameWorld world) => Master(world)?.Name ?? Strangers?.Master ?? "";
+
+    public int Power(GameWorld world) => (Strangers?.Power ?? 0) + Roles(world).Sum(static role => role.Power);
+
+    /// <summary>All members who have a role, whether they are there or not.</summary>
+    public IEnumerable<Player> Roles(GameWorld world) => Members.Select(member => world.Role(member.Uid)).OfType<Player>();
+
+    /// <summary>Tells something to all members who are there.</summary>
+    public void Tell(GameWorld world, SCGuildMsg about, params object[] values) => Tell(Roles(world), about, values);
+
+    public void TellOfficers(GameWorld world, SCGuildMsg about, params object[] values) =>
+        Tell(Roles(world).Where(role => Member(role)!.IsOfficer), about, values);
+
+    /// <summary>Writes into the log what has happened. Values that players have written lose their commas.</summary>
+    /// <param name="time">In seconds since 1970.</param>
+    public void Note(long time, GuildLogType type, params object[] values)
+    {
+        Log.Add(new GuildEntry { Time = time, Type = type, Content = string.Join(',', values.Select(static value => (value is Enum kind ? $"{kind:D}" : $"{value}").Replace(',', ' '))) });
+        if (Log.Count > MostLines)
+            Log.RemoveAt(0);
+    }
+
+    /// <summary>Gives or takes some of what the guild has in numbers, and tells its members. False when there is too little to take.</summary>
+    public bool Change(GameWorld world, GuildNumType number, int amount)
+    {
+        long left = (long)Of(number) + amount;
+        if (left < 0)
+            return false;
+        Numbers[number] = (int)Math.Min(left, MostOf(world, number));
+        foreach (Player role in Roles(world))
+            GuildHouse.TellNumbers(role, this);
+        return true;
+    }
+
+    public int MostOf(GameWorld world, GuildNumType number) => number switch
+    {
+        GuildNumType.GUILD_NUM_CAPITAL => world.Constant("BaseGuildCaptial")
+            + world.Tables.Get<GuildBuildUpperLimitData>().GetNumLimitByLevel(LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)),
+        GuildNumType.GUILD_NUM_FANRONGDU => world.Constant("GuildMaxProsperity"),
+        GuildNumType.GUILD_NUM_XINGDONGLI => world.Constant("GuildMaxActionPoint"),
+        _ => world.Constant("GuildMaxHealthDegree"),
+    };
+
+    private static void Tell(IEnumerable<Player> roles, SCGuildMsg about, object[] values)
+    {
+        foreach (Player role in roles)
+            role.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
+    }
+}
+
+public sealed class GuildMember
+{
+    public long Uid { get; set; }
+    public GuildPosition Post { get; set; } = GuildPosition.GUILDER;
+
+    /// <summary>What he has earned in all.</summary>
+    public int Contribution { get; set; }
+
+    /// <summary>When he was last there.</summary>
+    public long Seen { get; set; }
+
+    public bool IsOfficer => Post is GuildPosition.MASTER or GuildPosition.VICE_MASTER;
+}
+
+public sealed class GuildStrangers
+{
+    public string Master { get; set; } = "";
+    public int MasterLevel { get; set; }
+    public int Number { get; set; }
+    public int Power { get; set; }
+}
+
+public sealed class GuildBuilding
+{
+    public int Level { get; set; }
+    public GuildBuildingState State { get; set; }
+
+    /// <summary>Seconds of work for the next level, up to <see cref="Since"/>.</summary>
+    public int Done { get; set; }
+
+    /// <summary>Since when the work goes on.</summary>
+    public long Since { get; set; }
+
+    /// <summary>Seconds that a treasure has given; they are lost when the work stops.</summary>
+    public int Gift { get; set; }
+
+    public bool IsGrowing => State == GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING;
+
+    public int DoneAt(long now) => (int)(Done + Gift + (IsGrowing ? now - Since : 0));
+}
+
+public sealed class GuildEntry
+{
+    public long Time { get; set; }
+    public GuildLogType Type { get; set; }
+    public string Content { get; set; } = "";
+}
+
+/// <summary>A master who stays away is voted out.</summary>
+public sealed class GuildVote
+{
+    public long By { get; set; }
+    public long Ends { get; set; }
+    public List<long> Votes { get; } = [];
+}

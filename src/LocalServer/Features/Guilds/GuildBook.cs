@@ -1,0 +1,127 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>All guilds: who belongs to which, who comes and who goes.</summary>
+public static class GuildBook
+{
+    public const int LeastLevel = 7;
+
+    private const int NoPost = 10;
+    private const long Day = 24 * 60 * 60;
+
+    private sealed class Book
+    {
+        public List<Guild> Guilds { get; } = [];
+
+        /// <summary>The names of guilds that are no more, and when they ended.</summary>
+        public Dictionary<string, long> Ended { get; } = [];
+
+        /// <summary>Guilds and travellers of the tables that have found their place once.</summary>
+        public HashSet<string> Known { get; } = [];
+    }
+
+    /// <summary>The strongest comes first.</summary>
+    public static IReadOnlyList<Guild> All(GameWorld world) => [.. world.Notes<Book>().Guilds.OrderByDescending(guild => guild.Power(world))];
+
+    public static Guild? Find(GameWorld world, string name) => world.Notes<Book>().Guilds.Find(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+
+    public static Guild? Of(Player role) => role.Guild.Length > 0 ? Find(role.World, role.Guild) : null;
+
+    /// <summary>Counted from 1.</summary>
+    public static int RankOf(GameWorld world, Guild guild) => 1 + All(world).Select(static (one, index) => (one, index)).First(place => place.one == guild).index;
+
+    /// <summary>Answers members of a guild; others, and those whose post is too low, get nothing.</summary>
+    internal static void On(FeatureTable features, CSGuildMsg about, Action<Player, Guild, Request> answer, GuildPosition lowest = GuildPosition.GUILDER) =>
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, about, (player, request) =>
+        {
+            if (Of(player) is { } guild && guild.Member(player) is { } member && member.Post <= lowest)
+                answer(player, guild, request);
+        });
+
+    internal static void Tell(Player player, SCGuildMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
+
+    /// <summary>Whether a name is free. One of a guild that has ended is so a day later.</summary>
+    internal static bool IsFree(GameWorld world, string name) => Find(world, name) is null
+        && !Enumerable.Range(1, 2).Any(nation => world.Tables.Get<GameConfigData>().GetTemplate($"GuildNameNation{nation}")?.Value == name)
+        && !(world.Notes<Book>().Ended.TryGetValue(name, out long ended) && ended + Day > world.Seconds);
+
+    internal static Guild Found(GameWorld world, string name)
+    {
+        var guild = new Guild { Name = name, Day = world.Today };
+        for (GuildBuildingType type = GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING; type < GuildBuildingType.BUILD_BUILDING_TYPE_MAX; type++)
+            guild.Buildings[type] = new GuildBuilding();
+        guild.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING].Level = 1;
+        guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN] = 1;
+        guild.Numbers[GuildNumType.GUILD_NUM_ANDINGDU] = guild.Numbers[GuildNumType.GUILD_NUM_JIANKANDU] = world.Constant("GuildMaxHealthDegree");
+        guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = world.Constant("GuildMaxActionPoint") / 2;
+        world.Notes<Book>().Guilds.Add(guild);
+        return guild;
+    }
+
+    /// <summary>Does something once for each guild and each traveller of the tables.</summary>
+    internal static void Once(GameWorld world, string matter, Action action)
+    {
+        if (world.Notes<Book>().Known.Add(matter))
+            action();
+    }
+
+    /// <summary>Whether somebody could join any guild now. Who has just left one waits.</summary>
+    internal static bool MayJoin(Player role) => role.Guild.Length == 0 && role.Level >= LeastLevel
+        && role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) <= role.World.Seconds;
+
+    /// <summary>Whether a guild takes somebody like him.</summary>
+    internal static bool Takes(Guild guild, Player role) =>
+        !guild.IsFull && role.Level >= guild.LeastLevel && role.Level <= Math.Max(guild.MostLevel, guild.LeastLevel) && role.Power >= guild.LeastPower;
+
+    internal static void Join(Guild guild, Player role, GuildPosition post = GuildPosition.GUILDER)
+    {
+        GameWorld world = role.World;
+        foreach (Guild other in world.Notes<Book>().Guilds.Where(other => other.Applicants.Remove(role.Uid)))
+            TellOfApplicants(world, other);
+        guild.Tell(world, SCGuildMsg.SC_GUILD_MEMBER_JOIN_BROADCAST, new WideStr(role.Name), role.Get(ObjPropDefine.PropVipLevel, 0));
+        guild.Members.Add(new GuildMember { Uid = role.Uid, Post = post, Seen = world.Seconds });
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_JOIN, role.Name);
+        Dress(role);
+    }
+
+    /// <summary>Somebody belongs to his guild no more. The last one ends it.</summary>
+    internal static void Part(Guild guild, Player role)
+    {
+        guild.Members.RemoveAll(member => member.Uid == role.Uid);
+        Dress(role);
+        if (guild.Size > 0)
+            return;
+        role.World.Notes<Book>().Guilds.Remove(guild);
+        role.World.Notes<Book>().Ended[guild.Name] = role.World.Seconds;
+    }
+
+    internal static void SetPost(Guild guild, Player role, GuildPosition post)
+    {
+        guild.Member(role)!.Post = post;
+        Dress(role);
+    }
+
+    /// <summary>Lets the role show to whom it belongs. Whoever has lost his guild finds out here, too.</summary>
+    internal static void Dress(Player role)
+    {
+        Guild? guild = role.World.Notes<Book>().Guilds.Find(guild => guild.Member(role) is not null);
+        role.Set(ObjPropDefine.PropGuildPosition, guild is null ? NoPost : (int)guild.Member(role)!.Post);
+        role.Set(ObjPropDefine.PropGuildShortName, guild?.ShortName ?? "");
+        role.Set(ObjPropDefine.PropGuildIdentifying, guild?.Icon ?? 0);
+        role.Set(ObjPropDefine.PropGuildLevel, guild?.Level ?? 0);
+        role.Set(ObjPropDefine.PropGuildName, guild?.Name ?? "");
+    }
+
+    /// <summary>Officers see whether somebody waits for them.</summary>
+    internal static void TellOfApplicants(GameWorld world, Guild guild) => guild.TellOfficers(world, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
+
+    /// <summary>Tells somebody by letter, since he may be away.</summary>
+    internal static void Write(Player role, string title, string text, Guild guild) => Letters.Send(role, title, $"{text},{guild.Name}");
+}

@@ -1,0 +1,145 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>The ways into a guild: the list of all, applications, invitations, and founding one.</summary>
+internal sealed class GuildDoors : IFeature
+{
+    private const string List = "guild_list";
+    private const int PageSize = 15;
+    private const int MostFound = 45;
+    private const int ShortestName = 2;
+
+    private static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
+
+    /// <summary>The last guild that has invited somebody.</summary>
+    private sealed class Invitation
+    {
+        public string Guild { get; set; } = "";
+        public DateTimeOffset Until { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        void Hear(CSGuildMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, about, answer);
+
+        Hear(CSGuildMsg.CS_GUILD_GUILD_LIST, static (player, request) =>
+        {
+            IReadOnlyList<Guild> all = All(player.World);
+            int page = Math.Clamp(request.Int(), 0, all.Count);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(guild => Describe(player, guild))]);
+        });
+        Hear(CSGuildMsg.CS_GUILD_SEARCH, static (player, request) =>
+        {
+            string name = request.Text();
+            Guild[] found = [.. All(player.World).Where(guild => guild.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
+            Tell(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT, [found.Length, .. found.SelectMany(guild => Describe(player, guild))]);
+        });
+        Hear(CSGuildMsg.CS_GUILD_APPLY_JOIN, static (player, request) =>
+        {
+            string name = request.Text();
+            Tell(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, Find(player.World, name) is { } guild && Apply(player, guild), new WideStr(name));
+        });
+        Hear(CSGuildMsg.CS_GUILD_CANCEL_APPLY_JOIN, static (player, request) =>
+        {
+            string name = request.Text();
+            bool isDone = Find(player.World, name) is { } guild && guild.Applicants.Remove(player.Uid);
+            if (isDone)
+                TellOfApplicants(player.World, Find(player.World, name)!);
+            Tell(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, isDone, new WideStr(name));
+        });
+        Hear(CSGuildMsg.CS_GUILD_ONE_KEY_APPLY_JOIN, static (player, _) => ApplyToAll(player));
+        Hear(CSGuildMsg.CS_GUILD_CREATE, static (player, request) => Create(player, request.Text().Trim(), request.Int(), request.Text()));
+        Hear(CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP, static (player, _) => Accept(player));
+        On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, Invite, GuildPosition.VICE_MASTER);
+    }
+
+    private static object[] Describe(Player player, Guild guild)
+    {
+        GameWorld world = player.World;
+        return
+        [
+            RankOf(world, guild), new WideStr(guild.Name), guild.Level, new WideStr(guild.MasterName(world)), guild.Master(world)?.Level ?? guild.Strangers?.MasterLevel ?? 1,
+            guild.Capacity, guild.Size, guild.Applicants.ContainsKey(player.Uid), new WideStr(guild.Declaration), guild.Power(world),
+        ];
+    }
+
+    private static bool Apply(Player player, Guild guild)
+    {
+        if (!MayJoin(player) || !Takes(guild, player))
+            return false;
+        if (guild.TakesAll)
+        {
+            Join(guild, player);
+            return true;
+        }
+        guild.Applicants[player.Uid] = player.World.Seconds;
+        TellOfApplicants(player.World, guild);
+        return true;
+    }
+
+    private static void ApplyToAll(Player player)
+    {
+        if (player.Get(ObjPropDefine.OneKeyJoinTime, 0L) + player.World.Constant("GuildOnKeyApplyCD") > player.World.Seconds)
+            return;
+        player.Set(ObjPropDefine.OneKeyJoinTime, player.World.Seconds);
+        List<string> names = [.. All(player.World).Where(guild => Apply(player, guild)).Select(static guild => guild.Name)];
+        Tell(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, names.Count > 0, new WideStr(string.Join(';', names)));
+    }
+
+    private static void Create(Player player, string name, int icon, string shortName)
+    {
+        GameWorld world = player.World;
+        string? refusal =
+            !IsName(name, world.Constant("GuildNameNum")) || !GuildHouse.IsShortName(shortName) ? "guild_name_unfit"
+            : !IsFree(world, name) ? "guild_name_taken"
+            : !MayJoin(player) ? "guild_not_yet"
+            : !Purse.Change(player, Currency.Gold, -world.Constant("GuildCreateCost")) ? "guild_no_gold"
+            : null;
+        if (refusal is not null)
+        {
+            Notices.Tell(player, refusal);
+            Tell(player, SCGuildMsg.SC_GUILD_CREATE_RESULT, false, new WideStr(name));
+            return;
+        }
+        Guild guild = Found(world, name);
+        int icons = world.Tables.Get<GameConfigData>().GetTemplate("GuildIcons")?.Value.Split(',').Length ?? 1;
+        (guild.Icon, guild.ShortName, guild.Nation) = (Math.Clamp(icon, 0, icons - 1), shortName, player.Nation);
+        Tell(player, SCGuildMsg.SC_GUILD_CREATE_RESULT, true, new WideStr(name));
+        Join(guild, player, GuildPosition.MASTER);
+        foreach (Player other in world.Players)
+            Tell(other, SCGuildMsg.SC_GUILD_CREATED_BORADCAST, new WideStr(name), 0, new WideStr(player.Name), player.Nation);
+    }
+
+    /// <summary>Names stand in lists between commas and semicolons, and in texts with tags.</summary>
+    private static bool IsName(string name, int longest) =>
+        name.Length >= ShortestName && name.Length <= longest && !name.Any(static letter => char.IsControl(letter) || ",;:<>{}[]|&\\\"".Contains(letter));
+
+    private static void Invite(Player player, Guild guild, Request request)
+    {
+        if (player.World.Role(request.Text()) is not { } other || guild.IsFull || !MayJoin(other))
+        {
+            Notices.Tell(player, "guild_cant_invite");
+            return;
+        }
+        Invitation invitation = other.State<Invitation>();
+        (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + patience);
+        Tell(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
+    }
+
+    private static void Accept(Player player)
+    {
+        Invitation invitation = player.State<Invitation>();
+        if (invitation.Until < player.World.Now || Find(player.World, invitation.Guild) is not { IsFull: false } guild || !MayJoin(player))
+            return;
+        invitation.Until = default;
+        Join(guild, player);
+    }
+}

@@ -1,0 +1,197 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>A guild that was there before the players. Only the server reads this table.</summary>
+public sealed class GuildRow : ITemplate<string>
+{
+    public string Name { get; set; } = "";
+    public string ShortName { get; set; } = "";
+    public int Icon { get; set; }
+    public int Nation { get; set; } = 1;
+    public string Master { get; set; } = "";
+    public int MasterLevel { get; set; }
+
+    /// <summary>Travellers who lead it besides the master.</summary>
+    public string[] Deputies { get; set; } = [];
+
+    /// <summary>Members whom nobody ever meets, and how strong they are together. A guild of travellers has none.</summary>
+    public int Members { get; set; }
+    public int Power { get; set; }
+
+    /// <summary>The levels of its buildings, in the order of their types.</summary>
+    public int[] Buildings { get; set; } = [];
+
+    public int Capital { get; set; }
+    public int Prosperity { get; set; }
+    public string Notice { get; set; } = "";
+    public string Declaration { get; set; } = "";
+
+    public string GetKey() => Name;
+}
+
+/// <summary>The guilds that were there before the players.</summary>
+public sealed class Guilds : TemplateDict<string, GuildRow>;
+
+/// <summary>Guilds live while nobody looks: days are reckoned up one by one, travellers give, found places, accept and apply.</summary>
+internal sealed class GuildFolk : IFeature
+{
+    private const string Recruiter = "Lio of the Reeds";
+    private const int MostDays = 7;
+    private const int WorkOfDay = 20 * 60;
+    private const int FirstApplicants = 3;
+
+    private static readonly TimeSpan beat = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan betweenApplicants = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan invitesAfter = TimeSpan.FromSeconds(6);
+
+    private sealed class Memory
+    {
+        public bool WasInvited { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnStart(static world =>
+        {
+            Begin(world);
+            world.Every(beat, () =>
+            {
+                foreach (Guild guild in All(world))
+                    Live(world, guild);
+                return true;
+            });
+        });
+        features.OnReady(InviteNewcomer);
+        features.OnChange(ObjPropDefine.PropLevel, InviteNewcomer);
+        features.OnChange(ObjPropDefine.PropGuildPosition, SendApplicants);
+
+        features.Habits.Add("guild", static (traveller, player) =>
+        {
+            if (player.Guild.Length == 0 && Of(traveller)?.Member(traveller)?.IsOfficer == true)
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
+            else if (player.Guild.Length > 0 && traveller.Guild.Length == 0)
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild));
+        });
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, static (traveller, _) =>
+            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP));
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_NEW_APPLY, static (traveller, _) =>
+        {
+            // Where a player leads the guild, he chooses.
+            if (Of(traveller) is { } guild && guild.Master(traveller.World) == traveller)
+                foreach (Player applicant in guild.Applicants.Keys.Select(traveller.World.Role).OfType<Player>().ToArray())
+                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(applicant.Name));
+        });
+    }
+
+    /// <summary>Who has been in the tables from the start finds his place once; what has become of him since then stays.</summary>
+    private static void Begin(GameWorld world)
+    {
+        foreach (GuildRow row in world.Rules.Get<Guilds>().GetAll())
+            Once(world, $"guild {row.Name}", () => Settle(world, row));
+        foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
+        {
+            string home = traveller.Traveller!.Guild;
+            Once(world, $"member {traveller.Uid}", () =>
+            {
+                if (Find(world, home) is not { } guild)
+                    return;
+                GuildRow? row = world.Rules.Get<Guilds>().GetAll().FirstOrDefault(row => row.Name == home);
+                GuildPosition post = row?.Master == traveller.Name ? GuildPosition.MASTER
+                    : row?.Deputies.Contains(traveller.Name) == true ? GuildPosition.VICE_MASTER
+                    : traveller.Level >= 30 ? GuildPosition.ELDERS
+                    : traveller.Level >= 15 ? GuildPosition.ELITE
+                    : GuildPosition.GUILDER;
+                guild.Members.Add(new GuildMember
+                {
+                    Uid = traveller.Uid, Post = post, Contribution = traveller.Level * 35, Seen = world.Seconds - (traveller.Uid * 7919 % 60 * 3600),
+                });
+            });
+            Dress(traveller);
+        }
+    }
+
+    private static void Settle(GameWorld world, GuildRow row)
+    {
+        if (Find(world, row.Name) is not null)
+            return;
+        Guild guild = Found(world, row.Name);
+        (guild.ShortName, guild.Icon, guild.Nation, guild.Notice, guild.Declaration) = (row.ShortName, row.Icon, row.Nation, row.Notice, row.Declaration);
+        (guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL], guild.Numbers[GuildNumType.GUILD_NUM_FANRONGDU]) = (row.Capital, row.Prosperity);
+        foreach ((int level, int index) in row.Buildings.Select(static (level, index) => (level, index)))
+            guild.Buildings[(GuildBuildingType)(index + 1)].Level = level;
+        if (row.Members > 0)
+            guild.Strangers = new GuildStrangers { Master = row.Master, MasterLevel = row.MasterLevel, Number = row.Members, Power = row.Power };
+    }
+
+    private static void Live(GameWorld world, Guild guild)
+    {
+        GuildPeople.CountVotes(world, guild);
+        for (int day = Math.Max(guild.Day + 1, world.Today - MostDays); day <= world.Today; day++)
+            PassDay(world, guild, new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds());
+        guild.Day = world.Today;
+    }
+
+    /// <summary>At midnight the guild pays for its house, and counts anew; the day before, its travellers have given and worked.</summary>
+    private static void PassDay(GameWorld world, Guild guild, long midnight)
+    {
+        guild.Expelled = 0;
+        guild.Bought.Clear();
+        if (guild.Strangers is not null)
+        {
+            guild.Applicants.Clear();
+            return;
+        }
+        IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
+        foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + midnight) % 3 != 0))
+            GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], midnight - 1 - (traveller.Uid * 7919 % (10 * 3600)));
+        GuildBuildings.Hasten(world, guild, WorkOfDay);
+        Maintain(world, guild, midnight);
+    }
+
+    private static void Maintain(GameWorld world, Guild guild, long midnight)
+    {
+        if (world.Tables.Get<GuildHealthDegreeData>().GetTpl() is not { } rules)
+            return;
+        int cost = rules.NeedGuildCapital * guild.Level;
+        bool isPaid = guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost);
+        guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? rules.DailyRecoverValue : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
+        guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, rules.DailyRecoverValue);
+        guild.Note(
+            midnight, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",
+            isPaid ? GuildNumType.GUILD_NUM_CAPITAL : GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? cost : rules.MaintainFailed);
+    }
+
+    /// <summary>Once somebody can join a guild, one of them asks him to.</summary>
+    private static void InviteNewcomer(Player player)
+    {
+        if (!player.SeesOthers || !MayJoin(player) || player.Notes<Memory>().WasInvited)
+            return;
+        player.Notes<Memory>().WasInvited = true;
+        player.World.After(invitesAfter, () =>
+        {
+            if (player.World.Role(Recruiter) is { } recruiter)
+                player.World.Features.Habits.Do("guild", recruiter, player);
+        });
+    }
+
+    /// <summary>Whoever founds a guild isn't alone for long.</summary>
+    private static void SendApplicants(Player master)
+    {
+        if (Of(master) is not { Members.Count: 1 } guild)
+            return;
+        GameWorld world = master.World;
+        Player[] willing = [.. world.Roles.Where(static role => role.Traveller is not null && MayJoin(role)).OrderBy(static _ => Random.Shared.Next()).Take(FirstApplicants)];
+        for (int i = 0; i < willing.Length; i++)
+        {
+            Player traveller = willing[i];
+            world.After(betweenApplicants * (i + 1), () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
+        }
+    }
+}

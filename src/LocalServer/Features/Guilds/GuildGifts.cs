@@ -1,0 +1,66 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>What members give to their guild, and what it gives them each day.</summary>
+internal sealed class GuildGifts : IFeature
+{
+    private const int Prosperity = 2;
+
+    /// <summary>The kinds of money in the table. Whatever is none of them counts as trade silver.</summary>
+    private static readonly Dictionary<int, Currency> kinds = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
+
+    public void Register(FeatureTable features)
+    {
+        On(features, CSGuildMsg.CS_GUILD_DONATE, Donate);
+        On(features, CSGuildMsg.CS_GUILD_GET_JIAN_KANG_DU_GIF, GiveWages);
+    }
+
+    /// <summary>Somebody has earned something for the guild, and it owes him for that.</summary>
+    public static void Earn(Guild guild, Player role, int contribution)
+    {
+        guild.Member(role)!.Contribution += contribution;
+        Purse.Gain(role, contribution, Currency.Guild);
+    }
+
+    /// <summary>A gift has reached the guild, whoever has paid for it.</summary>
+    internal static void Take(Guild guild, Player giver, GuildDonateTpl gift, long time)
+    {
+        Earn(guild, giver, gift.Contrib);
+        guild.Change(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+        guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
+        guild.Note(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+    }
+
+    /// <summary>The request tells only how much, so no two kinds cost the same.</summary>
+    private static void Donate(Player player, Guild guild, Request request)
+    {
+        int cost = request.Int();
+        if (player.Get(ObjPropDefine.GuildDonateTimes, 0) > 0 || player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } gift)
+            return;
+        Currency money = kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
+        if (!(money == Currency.BindGold ? Purse.PayGold(player, cost) : Purse.Change(player, money, -cost)))
+            return;
+        Take(guild, player, gift, player.World.Seconds);
+        player.Set(ObjPropDefine.GuildDonateTimes, 1);
+        Tell(player, SCGuildMsg.SC_GUILD_DONATE_RESULT, true);
+    }
+
+    /// <summary>The healthier the guild, the more it gives.</summary>
+    private static void GiveWages(Player player, Guild guild, Request request)
+    {
+        int health = guild.Of(GuildNumType.GUILD_NUM_JIANKANDU);
+        if (player.Get(ObjPropDefine.PropGuildWelfare, 0) > 0
+            || player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.Gifts.Select(GuildHealthDegreeData.ParseReward).FirstOrDefault(gift => gift?.min <= health && health <= gift.max) is not { } wages)
+            return;
+        string awards = string.Join(',', wages.ItemList);
+        player.Set(ObjPropDefine.PropGuildWelfare, 1);
+        Awards.Give(player, awards, "guild_letter_wages");
+        Tell(player, SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT, awards);
+    }
+}

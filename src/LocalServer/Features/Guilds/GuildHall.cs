@@ -1,0 +1,38 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>Each guild has a hall of its own, with its people, which is open as long as somebody is there.</summary>
+internal sealed class GuildHall : IFeature
+{
+    private const int Number = 3003;
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, static (player, _) => Enter(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_LEAVE, static (player, _) => LeadOut(player));
+    }
+
+    /// <summary>Whoever belongs to the guild no more can't stay in its hall.</summary>
+    internal static void LeadOut(Player role)
+    {
+        if (role.Home?.Run is Hall)
+            role.GoBack();
+    }
+
+    private static void Enter(Player player)
+    {
+        if (GuildBook.Of(player) is not { } guild || player.Scene?.Run is Hall || !Transfers.MayLeave(player))
+            return;
+        player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(Number, isPeopled: true)!)).Enter(player);
+    }
+
+    private sealed class Hall(GameWorld world, Scene scene) : Run(world, scene)
+    {
+        protected override void OnEnd(bool isWon)
+        {
+        }
+    }
+}

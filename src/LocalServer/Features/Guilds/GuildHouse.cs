@@ -1,0 +1,142 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>What members see of their guild, and others of any: numbers, texts, cards and the log.</summary>
+internal sealed class GuildHouse : IFeature
+{
+    private const int LongestNotice = 300;
+    private const int LongestDeclaration = 120;
+
+    private static readonly GuildNumType[] numbers =
+    [
+        GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_ANDINGDU, GuildNumType.GUILD_NUM_FANRONGDU, GuildNumType.GUILD_NUM_XINGDONGLI, GuildNumType.GUILD_NUM_JIANKANDU,
+    ];
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(static role =>
+        {
+            Dress(role);
+            foreach (string count in Counts)
+                role.Set(count, 0);
+            role.Set(ObjPropDefine.QuitGuildDate, 0L);
+            role.Set(ObjPropDefine.OneKeyJoinTime, 0L);
+        });
+        features.OnArriving(Dress);
+        features.OnNewDay(static role =>
+        {
+            foreach (string count in Counts)
+                role.Set(count, 0);
+        });
+        features.OnLeaving(static role =>
+        {
+            if (Of(role)?.Member(role) is { } member)
+                member.Seen = role.World.Seconds;
+        });
+
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GUILD_INFO, static (player, _) => TellAll(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_GUILD_SYSMBOL, static (player, request) =>
+        {
+            if (Find(player.World, request.Text()) is { } guild)
+                Tell(player, SCGuildMsg.SC_GUILD_GUILD_SYSMBOL, guild.Icon, new WideStr(guild.ShortName));
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_OTHER_GUILD_INFO, static (player, request) => TellCard(player, request.Text()));
+        On(features, CSGuildMsg.CS_GUILD_GET_GUILD_NUM, static (player, guild, _) => TellNumbers(player, guild));
+        On(features, CSGuildMsg.CS_GUILD_LOG, static (player, guild, request) => TellLog(player, guild, request.Int()));
+        On(features, CSGuildMsg.CS_GUILD_NOTICE, ChangeNotice, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_DECLARATION, ChangeDeclaration, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_CHANGE_SHORT_NAME, ChangeShortName, GuildPosition.VICE_MASTER);
+    }
+
+    /// <summary>What each member has done or got today.</summary>
+    private static string[] Counts => [ObjPropDefine.GuildDonateTimes, ObjPropDefine.PropGuildWelfare, ObjPropDefine.DailyDrinkTimes, ObjPropDefine.UsedKidnapNum, ObjPropDefine.GuildBossTimes];
+
+    /// <summary>Each number stands between its kind and the most that there can be of it.</summary>
+    internal static void TellNumbers(Player player, Guild? guild) => Tell(
+        player, SCGuildMsg.SC_GUILD_GUILD_NUM_INFO, [.. numbers.SelectMany(number => (object[])[number, guild?.Of(number) ?? 0, guild?.MostOf(player.World, number) ?? 0])]);
+
+    internal static bool IsShortName(string name) => name is [var letter] && !char.IsSurrogate(letter) && !char.IsWhiteSpace(letter) && !char.IsControl(letter);
+
+    /// <summary>All that a client forgets with each scene. Who has no guild hears so.</summary>
+    private static void TellAll(Player player)
+    {
+        GameWorld world = player.World;
+        Guild? guild = Of(player);
+        Guild shown = guild ?? new Guild();
+        Tell(player, SCGuildMsg.SC_GUILD_GUILD_INFO,
+            new WideStr(shown.Name), new WideStr(shown.MasterName(world)), shown.Level, shown.Size, guild?.Capacity ?? 0, new WideStr(shown.Notice),
+            shown.Members.Sum(static member => member.Contribution), shown.Applicants.Count, player.Get(ObjPropDefine.PropGuildPosition, 0), guild is null ? 0 : RankOf(world, guild),
+            new WideStr(shown.Declaration), shown.Power(world), 0, shown.PeaceUntil, shown.Expelled);
+        TellNumbers(player, guild);
+        GuildBuildings.TellBuildings(player, shown);
+        if (guild?.Member(player) is { IsOfficer: true })
+            Tell(player, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
+    }
+
+    private static void TellCard(Player player, string name)
+    {
+        GameWorld world = player.World;
+        if (Find(world, name) is not { } guild)
+            return;
+        string deputy = guild.Members.Find(static member => member.Post == GuildPosition.VICE_MASTER) is { } second ? world.Role(second.Uid)?.Name ?? "" : "";
+        Tell(player, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
+        [
+            new WideStr(guild.Name), guild.Nation, guild.Of(GuildNumType.GUILD_NUM_FANRONGDU), guild.Of(GuildNumType.GUILD_NUM_CAPITAL), guild.Size,
+            new WideStr(guild.MasterName(world)), new WideStr(deputy), new WideStr(guild.Declaration), guild.Capacity, 0, 0,
+            guild.Buildings.Count, .. guild.Buildings.SelectMany(static building => (object[])[building.Key, building.Value.Level]),
+            guild.Power(world), RankOf(world, guild) - 1, guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI), guild.Of(GuildNumType.GUILD_NUM_JIANKANDU),
+        ]);
+    }
+
+    private static void TellLog(Player player, Guild guild, int kind)
+    {
+        GuildEntry[] entries = [.. guild.Log.Where(entry => kind < 0 || (int)entry.Type == kind)];
+        Tell(player, SCGuildMsg.SC_GUILD_LOG, [entries.Length, .. entries.SelectMany(static entry => (object[])[entry.Type, entry.Time, new WideStr(entry.Content)])]);
+    }
+
+    private static void ChangeNotice(Player player, Guild guild, Request request)
+    {
+        string text = request.Text();
+        bool fits = text.Length is > 0 and <= LongestNotice;
+        if (fits)
+            guild.Notice = text;
+        else
+            Notices.Tell(player, "guild_text_too_long", LongestNotice);
+        Tell(player, SCGuildMsg.SC_GUILD_NOTICE_RESULT, fits, new WideStr(guild.Notice));
+    }
+
+    private static void ChangeDeclaration(Player player, Guild guild, Request request)
+    {
+        string text = request.Text();
+        bool fits = text.Length is > 0 and <= LongestDeclaration;
+        if (!fits)
+            Notices.Tell(player, "guild_text_too_long", LongestDeclaration);
+        bool isDone = fits && Purse.Change(player, Currency.Gold, -player.World.Constant("GuildDeclarationCost"));
+        if (isDone)
+        {
+            guild.Declaration = text;
+            guild.Tell(player.World, SCGuildMsg.SC_GUILD_DECLARATION_BROADCAST, new WideStr(player.Name));
+        }
+        Tell(player, SCGuildMsg.SC_GUILD_DECLARATION_RESULT, isDone, new WideStr(guild.Declaration));
+    }
+
+    private static void ChangeShortName(Player player, Guild guild, Request request)
+    {
+        string name = request.Text();
+        bool fits = IsShortName(name);
+        if (fits)
+        {
+            guild.ShortName = name;
+            foreach (Player role in guild.Roles(player.World))
+                Dress(role);
+        }
+        Tell(player, SCGuildMsg.SS_GUILD_CHANGE_GUILD_SYSMBOL, fits);
+    }
+}

@@ -1,0 +1,213 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>The members of a guild with their posts, those who want to become some, and the vote about a master who stays away.</summary>
+internal sealed class GuildPeople : IFeature
+{
+    private const int MostDeputies = 2;
+    private const int Hour = 60 * 60;
+    private const int Day = 24 * Hour;
+
+    public void Register(FeatureTable features)
+    {
+        On(features, CSGuildMsg.CS_GUILD_MEMBER_LIST, TellMembers);
+        On(features, CSGuildMsg.CS_GUILD_QUIT, Quit);
+        On(features, CSGuildMsg.CS_GUILD_APPLY_LIST, TellApplicants, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, Accept, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_REFUSE_APPLY, Refuse, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_FIRE, Expel, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_PROMOTION, static (player, guild, request) => Appoint(player, guild, request, isHigher: true), GuildPosition.MASTER);
+        On(features, CSGuildMsg.CS_GUILD_DEMOTION, static (player, guild, request) => Appoint(player, guild, request, isHigher: false), GuildPosition.MASTER);
+        On(features, CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, HandOver, GuildPosition.MASTER);
+        On(features, CSGuildMsg.CS_GUILD_GET_GUILD_SET_INFO, static (player, guild, _) => Tell(
+            player, SCGuildMsg.SC_GUILD_SET_INFO, new WideStr(guild.Name), guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower, 0, 0, 0));
+        On(features, CSGuildMsg.CS_GUILD_AUTO_AGREE, static (_, guild, request) =>
+            (guild.TakesAll, guild.LeastLevel, guild.MostLevel, guild.LeastPower) = (request.Int() == 1, Math.Max(request.Int(), 0), request.Int(), Math.Max(request.Int(), 0)), GuildPosition.MASTER);
+
+        On(features, CSGuildMsg.CS_GUILD_IMPEACH_START, Impeach);
+        On(features, CSGuildMsg.CS_GUILD_IMPEACH_RESPOND, Vote);
+        On(features, CSGuildMsg.CS_GUILD_IMPEACH_UNDO, TakeBack);
+        On(features, CSGuildMsg.CS_GUILD_IMPEACH_STATE, static (player, guild, _) => TellVote(player, guild, SCGuildMsg.GUILD_IMPEACH_RETURN_STATE));
+        On(features, CSGuildMsg.CS_GUILD_IMPEACH_PROGRESS, static (player, guild, _) =>
+            TellVote(player, guild, guild.Vote is null ? SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS_NOT : SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS));
+    }
+
+    /// <summary>Travellers are here while they are on their way somewhere.</summary>
+    private static bool IsHere(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
+
+    private static long SecondsAway(Guild guild, Player role) => IsHere(role) ? 0 : Math.Max(role.World.Seconds - guild.Member(role)!.Seen, 0);
+
+    private static void TellMembers(Player player, Guild guild, Request request)
+    {
+        Player[] roles = [.. guild.Roles(player.World)];
+        Tell(player, SCGuildMsg.SC_GUILD_MEMBER_LIST,
+        [
+            0, 0, roles.Length, .. roles.SelectMany(role => (object[])
+            [
+                guild.Member(role)!.Post, new WideStr(role.Name), role.Sex, role.Level, role.Job, guild.Member(role)!.Contribution, role.Power, IsHere(role),
+                (int)(SecondsAway(guild, role) / Hour), 0, role.Get(ObjPropDefine.PropVipLevel, 0),
+            ]),
+        ]);
+    }
+
+    private static void Quit(Player player, Guild guild, Request request)
+    {
+        bool isDone = guild.Member(player)!.Post != GuildPosition.MASTER || guild.Members.Count == 1;
+        if (isDone)
+        {
+            Part(guild, player);
+            player.Set(ObjPropDefine.QuitGuildDate, player.World.Seconds);
+            guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_LEAVE, player.Name);
+            GuildHall.LeadOut(player);
+        }
+        else
+        {
+            Notices.Tell(player, "guild_master_stays");
+        }
+        Tell(player, SCGuildMsg.SC_GUILD_QUIT_RESULT, isDone);
+    }
+
+    private static void TellApplicants(Player player, Guild guild, Request request)
+    {
+        Player[] applicants = [.. guild.Applicants.Keys.Select(player.World.Role).OfType<Player>()];
+        Tell(player, SCGuildMsg.SC_GUILD_APPLY_LIST,
+            [applicants.Length, .. applicants.SelectMany(static role => (object[])[new WideStr(role.Name), role.Sex, role.Level, role.Job, role.Power, IsHere(role)])]);
+    }
+
+    private static void Accept(Player player, Guild guild, Request request)
+    {
+        string name = request.Text();
+        if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull || role.Guild.Length > 0)
+        {
+            Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, false);
+            return;
+        }
+        Join(guild, role);
+        if (!role.IsPlayed)
+            Write(role, "guild_letter", "guild_letter_accepted", guild);
+        Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT,
+            true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Job, 0, 0, role.Power, IsHere(role), (int)(SecondsAway(guild, role) / Hour));
+    }
+
+    private static void Refuse(Player player, Guild guild, Request request)
+    {
+        string name = request.Text();
+        bool isDone = player.World.Role(name) is { } role && guild.Applicants.Remove(role.Uid);
+        Tell(player, SCGuildMsg.SC_GUILD_REFUSE_RESULT, isDone, new WideStr(name));
+        TellOfApplicants(player.World, guild);
+    }
+
+    private static void Expel(Player player, Guild guild, Request request)
+    {
+        string name = request.Text();
+        bool isDone = player.World.Role(name) is { } role && guild.Member(role) is { } member && member.Post > guild.Member(player)!.Post
+            && guild.Expelled < player.World.Constant("GuildFireMemberLimit");
+        if (isDone)
+        {
+            role = player.World.Role(name)!;
+            guild.Expelled++;
+            Part(guild, role);
+            guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
+            Write(role, "guild_letter", "guild_letter_expelled", guild);
+            GuildHall.LeadOut(role);
+        }
+        Tell(player, SCGuildMsg.SC_GUILD_FIRE_RESULT, isDone, new WideStr(name));
+    }
+
+    private static void Appoint(Player player, Guild guild, Request request, bool isHigher)
+    {
+        string name = request.Text();
+        var post = (GuildPosition)request.Int();
+        bool isDone = player.World.Role(name) is { } role && guild.Member(role) is { } member && post is > GuildPosition.MASTER and <= GuildPosition.GUILDER
+            && post < member.Post == isHigher && post != member.Post && member.Post != GuildPosition.MASTER
+            && (post != GuildPosition.VICE_MASTER || guild.Members.Count(static one => one.Post == GuildPosition.VICE_MASTER) < MostDeputies);
+        if (isDone)
+        {
+            role = player.World.Role(name)!;
+            guild.Note(
+                player.World.Seconds, isHigher ? GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW : GuildLogType.GUILD_LOG_TYPE_DEMOTION_NEW,
+                role.Name, $"GuildInfoPanel_Memeber_Position{guild.Member(role)!.Post:D}", $"GuildInfoPanel_Memeber_Position{post:D}");
+            SetPost(guild, role, post);
+        }
+        Tell(player, isHigher ? SCGuildMsg.SC_GUILD_PROMOTION : SCGuildMsg.SC_GUILD_DEMOTION, isDone, new WideStr(name), post);
+    }
+
+    private static void HandOver(Player player, Guild guild, Request request)
+    {
+        string name = request.Text();
+        bool isDone = player.World.Role(name) is { } role && role != player && guild.Member(role) is not null;
+        if (isDone)
+            Lead(guild, player.World.Role(name)!);
+        Tell(player, SCGuildMsg.SC_GUILD_CAPTAIN_TRANSFER, isDone, new WideStr(name), guild.Member(player)!.Post);
+    }
+
+    /// <summary>Somebody leads the guild from now on, and the master before is a member like others.</summary>
+    private static void Lead(Guild guild, Player role)
+    {
+        if (guild.Master(role.World) is { } before)
+            SetPost(guild, before, GuildPosition.GUILDER);
+        SetPost(guild, role, GuildPosition.MASTER);
+        guild.Vote = null;
+    }
+
+    private static void Impeach(Player player, Guild guild, Request request)
+    {
+        GameWorld world = player.World;
+        if (guild.Master(world) is not { } master || master == player)
+            return;
+        SCGuildMsg result =
+            guild.Vote is not null ? SCGuildMsg.GUILD_IMPEACH_RETURN_THIS
+            : IsHere(master) ? SCGuildMsg.GUILD_IMPEACH_RETURN_CAPTAIN_OL
+            : SecondsAway(guild, master) < (long)world.Constant("GuildonlineForImpeach") * Day ? SCGuildMsg.GUILD_IMPEACH_RETURN_OFFLINE_NOT
+            : !Purse.Change(player, Currency.Gold, -world.Constant("GuildImpeachCost")) ? SCGuildMsg.GUILD_IMPEACH_RETURN_CAPITAL_NOT
+            : SCGuildMsg.GUILD_IMPEACH_RETURN_START_SUCCEED;
+        if (result == SCGuildMsg.GUILD_IMPEACH_RETURN_START_SUCCEED)
+        {
+            guild.Vote = new GuildVote { By = player.Uid, Ends = world.Seconds + Day, Votes = { player.Uid } };
+            guild.Vote.Votes.AddRange(guild.Roles(world).Where(static role => role.Traveller is not null).Select(static role => role.Uid));
+            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_IMPEACH_START, player.Name);
+        }
+        Tell(player, result);
+    }
+
+    private static void Vote(Player player, Guild guild, Request request)
+    {
+        if (guild.Vote is not { } vote)
+            return;
+        bool isNew = !vote.Votes.Contains(player.Uid);
+        if (isNew)
+            vote.Votes.Add(player.Uid);
+        Tell(player, isNew ? SCGuildMsg.GUILD_IMPEACH_RETURN_POLL_SUCCEED : SCGuildMsg.GUILD_IMPEACH_RETURN_POLL_REPEAT);
+    }
+
+    private static void TakeBack(Player player, Guild guild, Request request)
+    {
+        bool mayEnd = guild.Vote?.By == player.Uid || guild.Member(player)!.Post == GuildPosition.MASTER;
+        if (mayEnd)
+            guild.Vote = null;
+        Tell(player, mayEnd ? SCGuildMsg.GUILD_IMPEACH_RETURN_UNDO_SUCCEED : SCGuildMsg.GUILD_IMPEACH_RETURN_UNDO_RIGHT_NOT);
+    }
+
+    private static void TellVote(Player player, Guild guild, SCGuildMsg about) => Tell(
+        player, about, new WideStr(guild.MasterName(player.World)), new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
+        guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.Seconds, 0), guild.Vote is not null);
+
+    /// <summary>A vote lasts a day. It fails when the master has come back, or too few were for it.</summary>
+    internal static void CountVotes(GameWorld world, Guild guild)
+    {
+        if (guild.Vote is not { } vote || guild.Master(world) is not { } master || (vote.Ends > world.Seconds && !IsHere(master)))
+            return;
+        bool succeeds = !IsHere(master) && vote.Votes.Count * 2 > guild.Members.Count && world.Role(vote.By) is { } first && guild.Member(first) is not null;
+        guild.Vote = null;
+        guild.Note(world.Seconds, succeeds ? GuildLogType.GUILD_LOG_TYPE_IMPEACH_SUCCEED : GuildLogType.GUILD_LOG_TYPE_IMPEACH_FAIL, master.Name);
+        if (succeeds)
+            Lead(guild, world.Role(vote.By)!);
+    }
+}

@@ -1,0 +1,86 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>Who has done somebody harm in the open is his foe, each time with more hatred. Two travellers are everybody's, or who plays alone would have none.</summary>
+public sealed class Foes : IFeature
+{
+    private const int OnlineColumn = 9;
+    private const int HatredColumn = 10;
+    private const int Hatred = 10;
+    private const int MostFoes = 50;
+    private const int FirstLevel = 12;
+
+    private static readonly string[] s_everybodys = ["Corin Fell", "Rook"];
+
+    private sealed class Quarrels
+    {
+        public bool HaveBegun { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_DelEnemy, static (player, request) =>
+        {
+            string name = request.Text();
+            if (Of(player).Find(1, name) is >= 0 and var row)
+                Of(player).RemoveAt(row);
+        });
+        features.OnArriving(CatchUp);
+        features.OnChange(ObjPropDefine.PropLevel, Quarrel);
+        features.OnReady(static player => TellFoes(player, 1));
+        features.OnLeaving(static player => TellFoes(player, 0));
+    }
+
+    /// <summary>Somebody has killed a player or robbed him. Letters tell the victim who, and whether it was revenge.</summary>
+    public static void Remember(Player victim, Player culprit)
+    {
+        if (victim == culprit || victim.Traveller is not null)
+            return;
+        bool isRevenge = Of(culprit).Find(0, $"{victim.Uid}") >= 0;
+        Hate(victim, culprit);
+        string title = isRevenge ? "RevengeMail_2" : "RevengeMail_1";
+        Letters.Send(victim, title, $"{title}_text,{culprit.Name}", sender: culprit.Name);
+    }
+
+    private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.EnemyRecordID);
+
+    private static void Hate(Player player, Player foe)
+    {
+        Record foes = Of(player);
+        int row = foes.Find(0, $"{foe.Uid}"), hatred = row < 0 ? 0 : foes.Get<int>(row, HatredColumn);
+        if (row < 0 && foes.Count >= MostFoes)
+            foes.RemoveAt(0);
+        foes.Put(Describe(foe, hatred + Hatred, foe.World.Seconds));
+    }
+
+    private static object[] Describe(Player foe, int hatred, long time) =>
+        [.. Friends.Describe(foe), 0, foe.IsPlayed || foe.Traveller is not null ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
+
+    private static void Quarrel(Player player)
+    {
+        if (player.Traveller is not null || player.Level < FirstLevel || player.Notes<Quarrels>().HaveBegun)
+            return;
+        player.Notes<Quarrels>().HaveBegun = true;
+        foreach (string name in s_everybodys)
+            if (player.World.Role(name) is { } foe)
+                Hate(player, foe);
+    }
+
+    private static void CatchUp(Player player)
+    {
+        foreach (object[] row in Of(player).Rows.ToArray())
+            if (player.World.Role(long.Parse((string)row[0], null)) is { } foe)
+                Of(player).Put(Describe(foe, (int)row[HatredColumn], (long)row[HatredColumn + 1]));
+        Quarrel(player);
+    }
+
+    private static void TellFoes(Player player, int isHere)
+    {
+        foreach (Player other in player.World.Players.Where(static one => one.IsPlayed))
+            if (Of(other).Find(0, $"{player.Uid}") is >= 0 and var row)
+                Friends.Write(Of(other), row, OnlineColumn, isHere);
+    }
+}

@@ -1,0 +1,51 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Welfare;
+
+/// <summary>While nobody plays a role it goes on a little by itself, and has found something when its player comes back.</summary>
+internal sealed class Homecomings : IFeature
+{
+    private static readonly TimeSpan least = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan most = TimeSpan.FromHours(4);
+    private static readonly string[] finds = ["Item1010001", "Item2010001", "Item3110001"];
+
+    private sealed class Absence
+    {
+        /// <summary>When somebody last played the role; 0 if that isn't known.</summary>
+        public long Since { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        // A server that is stopped tells nobody that he leaves.
+        features.OnStart(static world => world.Every(TimeSpan.FromMinutes(1), () =>
+        {
+            foreach (Player player in world.Players)
+                Leave(player);
+            return true;
+        }));
+        features.OnLeaving(Leave);
+        features.OnReady(Welcome);
+    }
+
+    private static void Leave(Player player) => player.Notes<Absence>().Since = player.World.Seconds;
+
+    private static void Welcome(Player player)
+    {
+        long since = player.Notes<Absence>().Since;
+        Leave(player);
+        if (since == 0 || player.World.Seconds - since < least.TotalSeconds || player.Traveller is not null)
+            return;
+
+        // The month card counts half as much again.
+        double limit = most.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.Seconds ? 1.5 : 1);
+        int away = (int)Math.Min(int.MaxValue, player.World.Seconds - since), counted = (int)Math.Min(away, limit), minutes = counted / 60;
+        long experience = minutes * (2L + player.Level);
+        string award = $"CapitalCopper:{minutes * (2 + player.Level / 2)},{finds[Random.Shared.Next(finds.Length)]}:{1 + (minutes / 30)}";
+        Experience.Gain(player, experience);
+        Awards.Give(player, award, "letter_home");
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, experience, award, away, counted);
+    }
+}

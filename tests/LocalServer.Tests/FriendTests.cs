@@ -1,0 +1,106 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>How people become friends and what grows of it, between players and travellers alike.</summary>
+public sealed class FriendTests : PlayedRole
+{
+    [Fact]
+    public void FriendsAskAnswerAndPart()
+    {
+        // Whom the player asks agrees after a while; whoever asks him waits for his answer.
+        Ask(FriendMsg.CH_AddFriend, "Quill", 0);
+        Until(() => Ask(static player => Has(player, FriendMemRecordId, "Quill") && Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
+        Execute("ask \"Tamsin Vale\" befriend");
+        Execute("ask \"Sera Wren\" befriend");
+        Assert.Equal(2, Ask(static player => player.Record(FriendApplyRecordId).Count));
+        Ask(FriendMsg.CH_FriendIgnore, Id("Sera Wren"), 0);
+        Ask(FriendMsg.CH_OneKeyConfirmAddFriend, 1);
+        Assert.Equal((0, 2, false), Ask(static player => (player.Record(FriendApplyRecordId).Count, player.Record(FriendMemRecordId).Count, Has(player, FriendMemRecordId, "Sera Wren"))));
+
+        Ask(FriendMsg.CH_DelFriend, "Quill");
+        Assert.False(Ask(static player => Has(player, FriendMemRecordId, "Quill") || Has(player.World.Role("Quill")!, FriendMemRecordId, player.Name)));
+
+        // An oath holds until it is ended; a block ends everything else, and nobody gets past it.
+        Change(static player => player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 1));
+        Ask(FriendMsg.CH_DelFriend, "Tamsin Vale");
+        Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
+        Assert.True(Ask(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
+        Change(static player => player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 0));
+        Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
+        Execute("ask \"Tamsin Vale\" befriend");
+        Assert.Equal((0, 0, 1), Ask(static player => (player.Record(FriendMemRecordId).Count, player.Record(FriendApplyRecordId).Count, player.Record(BlackList).Count)));
+    }
+
+    [Fact]
+    public void FriendshipGrowsByDeedsUpToADaysMeasureAndByGiftsWithout()
+    {
+        Befriend("Quill");
+        Change(static player =>
+        {
+            for (int i = 0; i < 30; i++)
+                Affection.Share([player, player.World.Role("Quill")!], Affection.OfZone);
+        });
+        Assert.Equal((3, 80), Ask(Friendship));
+
+        Change(static player => Bag.Give(player, "Item8040002", 1));
+        int flutes = Ask(static player => Bag.CountOf(player, "Item8040001"));
+        Ask(FriendMsg.CH_SendGift, Id("Quill"), 1);
+        Ask(FriendMsg.CH_SendGift, Id("Quill"), 2);
+        Ask(FriendMsg.CH_SendGift, Id("Quill"), 2);
+        Ask(FriendMsg.CH_SendGift, Id("Quill"), 4);
+        Assert.Equal((4, 20), Ask(Friendship));
+        Assert.Equal((flutes - 1, 6, 2), Ask(static player => (Bag.CountOf(player, "Item8040001"), player.World.Role("Quill")!.Get(ObjPropDefine.PropSumFlower, 0), player.Record(SendGift).Count)));
+
+        List<string> awards = Listen(CallbackDefine.SERVER_CUSTOMMSG_FRIEND);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, (int)MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD);
+        Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.DailyIntimacyAward, 0)));
+        Assert.Single(awards);
+
+        static (int, int) Friendship(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.LevelColumn), player.Record(FriendMemRecordId).Get<int>(0, Friends.PointsColumn));
+    }
+
+    [Fact]
+    public void RoundLevelsAreCelebratedAFewTimesADay()
+    {
+        Befriend("Quill");
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 12);
+            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
+        });
+        Assert.Equal((1, 10), Ask(static player => (player.Record(GetBless).Count, player.Record(GetBless).Get<int>(0, 4))));
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Take();
+        Take();
+        Assert.Equal((copper + 400, 1, 0), Ask(static player => (Purse.Of(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
+
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.GetBlessingTimes, 10);
+            player.Set(ObjPropDefine.PropLevel, 20);
+            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
+        });
+        Take();
+        Assert.Equal(1, Ask(static player => player.Record(GetBless).Count));
+
+        void Take() => Send(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, (int)MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, 0);
+    }
+
+    private static bool Has(Player player, string list, string name) => player.Record(list).Find(1, name) >= 0;
+
+    private void Befriend(string name)
+    {
+        Ask(FriendMsg.CH_AddFriend, name, 0);
+        Until(() => Ask(player => Has(player, FriendMemRecordId, name)));
+    }
+
+    private string Id(string name) => Ask(player => $"{player.World.Role(name)!.Uid}");
+
+    private void Ask(FriendMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [(int)about, .. values]);
+}

@@ -1,0 +1,117 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Guilds, whose members have rights by their posts.</summary>
+public sealed class GuildTests : PlayedRole
+{
+    private const string Name = "Sixteen Letters.";
+
+    private readonly List<string[]> answers = [];
+
+    public GuildTests()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, answers.Add);
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 10);
+            Purse.Change(player, Currency.Gold, 1_000 - Purse.Of(player, Currency.Gold));
+        });
+    }
+
+    [Fact]
+    public void FoundingTakesAFreeNameAndGoldAndLeavingTakesADay()
+    {
+        foreach (string name in (string[])["Seventeen letters", "Nine Lanterns", "nine lanterns", "Free Blades", "A,B", "<b>Bold</b>", ""])
+            Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(name), 0, new WideStr("龍")));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("𠀀")));
+        Assert.Equal(1_000, Ask(static player => Purse.Of(player, Currency.Gold)));
+        Found();
+        Assert.Equal((500, Name, 0), Ask(static player => ((int)Purse.Of(player, Currency.Gold), player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
+
+        // Alone, the master ends it. Its name is free a day later, and so is he.
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
+        Assert.Equal(("", 10), Ask(static player => (player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_APPLY_JOIN, SCGuildMsg.SC_GUILD_APPLY_RESULT, new WideStr("Nine Lanterns")));
+        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1.1)));
+        Found();
+    }
+
+    [Fact]
+    public void OnlyOfficersChooseWhoComesAndGoes()
+    {
+        Found();
+        Change(static player =>
+        {
+            foreach (string name in (string[])["Hale", "Tamsin Vale", "Odo Marsh"])
+                player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name));
+        });
+        Assert.Equal(3, Result(CSGuildMsg.CS_GUILD_APPLY_LIST, SCGuildMsg.SC_GUILD_APPLY_LIST));
+        foreach (string name in (string[])["Hale", "Odo Marsh"])
+            Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr(name)));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Anwen")));
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_REFUSE_APPLY, SCGuildMsg.SC_GUILD_REFUSE_RESULT, new WideStr("Tamsin Vale")));
+
+        // A member like any other expels nobody, and a master can't go before he has handed over.
+        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
+        Assert.Equal(3, Ask(static player => GuildBook.Of(player)!.Members.Count));
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.MASTER));
+        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
+        Assert.Equal("", Ask(static player => player.World.Role("Odo Marsh")!.Guild));
+
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, SCGuildMsg.SC_GUILD_CAPTAIN_TRANSFER, new WideStr("Hale")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_NOTICE, new WideStr("Mine!"));
+        Assert.Equal(("", "Hale"), Ask(static player => (GuildBook.Of(player)!.Notice, GuildBook.Of(player)!.MasterName(player.World))));
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
+    }
+
+    [Fact]
+    public void WorkIsPaidOnceAndGoesOnWhileNobodyLooks()
+    {
+        const GuildBuildingType treasury = GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU;
+        Found();
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL, Build(treasury, stops: false));
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 50));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 50);
+        Assert.Equal((1_000, 50), Ask(static player => (Capital(player), (int)Purse.Of(player, Currency.Guild))));
+        Change(static player => GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
+
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
+        Assert.Equal(1_000, Ask(Capital));
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_STOP_BUILDING_SUCCESS, Build(treasury, stops: true));
+        Change(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
+        Assert.Equal(0, Ask(static player => GuildBook.Of(player)!.LevelOf(treasury)));
+        Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
+        long begun = Ask(static player => player.World.Seconds);
+        Change(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
+        Until(() => Ask(static player => GuildBook.Of(player)!.LevelOf(treasury) == 1));
+
+        // The log knows when it was, not when somebody looked.
+        Assert.Equal((1_000, true), Ask(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - begun is > 280 and < 310)));
+    }
+
+    private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
+
+    private void Found() => Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
+
+    private int Build(GuildBuildingType type, bool stops) => Result(CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, (int)type, stops ? 1 : 0, 0);
+
+    /// <summary>The first value of the answer to a request.</summary>
+    private int Result(CSGuildMsg request, SCGuildMsg answer, params object[] values)
+    {
+        answers.Clear();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [(int)request, .. values.Select(static value => value is Enum one ? Convert.ToInt32(one, null) : value)]);
+        Until(() => answers.Exists(said => said[0] == $"{(int)answer}"), $"{answer}");
+        return int.Parse(answers.Last(said => said[0] == $"{(int)answer}")[1]);
+    }
+}

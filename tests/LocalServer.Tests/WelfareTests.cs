@@ -1,0 +1,107 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Welfare;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What the game gives away, and to whom.</summary>
+public sealed class WelfareTests : PlayedRole
+{
+    private const int Online = (int)DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME;
+    private const int Waits = 3;
+    private const int Taken = 2;
+
+    [Theory]
+    [InlineData("always", "2026-12-27", true)]
+    [InlineData("never", "2026-12-27", false)]
+    [InlineData("days 0,6", "2026-12-27", true)]
+    [InlineData("days 1", "2026-12-27", false)]
+    [InlineData("months 12,1", "2027-01-31", true)]
+    [InlineData("months 12,1", "2027-02-01", false)]
+    public void EventsHaveTheirDays(string when, string day, bool isOn) => Assert.Equal(isOn, new EventRule { When = when }.IsOn(DateOnly.Parse(day)));
+
+    [Fact]
+    public void EventsTakeTurnsByTheWeek()
+    {
+        var monday = new DateOnly(2026, 12, 28);
+        var rule = new EventRule { When = $"weeks {monday.DayNumber / 7 % 3}/3" };
+        Assert.Equal((monday, monday.AddDays(6)), rule.Around(monday.AddDays(3)));
+        Assert.False(rule.IsOn(monday.AddDays(7)) || rule.IsOn(monday.AddDays(14)));
+        Assert.True(rule.IsOn(monday.AddDays(21)));
+    }
+
+    [Fact]
+    public void AnAwardIsTakenOnceAndWhatWasLeftComesByLetter()
+    {
+        long copper = Ask(Copper);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
+        Assert.Equal(copper, Ask(Copper));
+
+        Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 99);
+        Assert.Equal((copper + 200, Taken, Waits), Ask(static player => (Copper(player), State(player, 1), State(player, 2))));
+
+        List<string> letters = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        Execute("time 00:01");
+        Assert.Equal((1, 1), Ask(static player => (State(player, 1), State(player, 2))));
+        Assert.Single(letters);
+    }
+
+    [Fact]
+    public void TheConsoleEndsAnEvent()
+    {
+        Assert.Contains("off", Execute($"event {Online} off"), StringComparison.Ordinal);
+        Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
+        Assert.Equal(-1, Ask(static player => State(player, 1)));
+        Assert.Contains("on", Execute($"event {Online} auto"), StringComparison.Ordinal);
+        Assert.Equal(1, Ask(static player => State(player, 1)));
+    }
+
+    [Fact]
+    public void ADayIsSignedOnceAndAMissedOneCosts()
+    {
+        // The last day of some month, so that earlier ones are missed.
+        Change(static player => player.World.MoveOn(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(2).AddDays(-1)));
+        List<string> signed = Listen(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN);
+        long silver = Ask(Silver);
+        Sign(isMissed: 1);
+        Assert.Empty(signed);
+        Sign(isMissed: 0);
+        Sign(isMissed: 0);
+        Sign(isMissed: 1);
+        Assert.Equal((silver - 20, 1), Ask(static player => (Silver(player), player.Get(ObjPropDefine.PropFillCheckTimes, 0))));
+        Change(player => Purse.Change(player, Currency.TradeSilver, -Silver(player)));
+        Sign(isMissed: 1);
+        Assert.Equal(["1", "3", "2", "2"], signed);
+
+        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Sign(isMissed: 0);
+        Assert.Equal("1", signed[^2]);
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
+    }
+
+    private static long Copper(Player player) => Purse.Of(player, Currency.Copper);
+
+    private static long Silver(Player player) => Purse.Of(player, Currency.TradeSilver);
+
+    private static int State(Player player, int award)
+    {
+        World.Record record = player.Record(DataViewRecordNameDefine.DynamicActivityRecordName);
+        for (int row = 0; row < record.Count; row++)
+        {
+            if (record.Get<int>(row, 0) == Online && record.Get<int>(row, 1) == award)
+                return record.Get<int>(row, 2);
+        }
+        return -1;
+    }
+
+    private void Sign(int isMissed)
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, 1, isMissed);
+        Ask(static _ => true);
+    }
+}
