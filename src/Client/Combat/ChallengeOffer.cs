@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView;
 using Orrin.Client.Role;
 
@@ -24,7 +25,7 @@ public sealed class ChallengeOffer : MainBlock
     protected internal override void OnInit() => BindButton(Need<Button>("ChallengeBtn"), () =>
     {
         End();
-        Role?.Get<Duels>().OnReceiveChallenge(challengeCountDownTime * 1000, challengeName, killTime);
+        Role?.Get<Challenges>().OnReceiveChallenge(challengeCountDownTime * 1000, challengeName, killTime);
     });
 
     protected internal override void OnReady(CRoleObject role) => End();
@@ -38,7 +39,7 @@ public sealed class ChallengeOffer : MainBlock
         if (left > 0)
             return;
         End();
-        Role?.Get<Duels>().ReplyChallenge(0);
+        Role?.Get<Challenges>().ReplyChallenge(0);
     }
 
     private void End()

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Features.Wanted;
 using Orrin.Client.Messages;

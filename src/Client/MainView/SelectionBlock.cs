@@ -106,7 +106,7 @@ public sealed class SelectionBlock : MainBlock
             return [];
         List<SystemBtnItem> actions = [.. PlayerMenu.ForPlayer(one.Name)];
         int duelLevel = GameConfigManager.GetIntVal("PVPOpenLevel");
-        if (Duels.AreThere && role.mLevel >= duelLevel && one.mLevel >= duelLevel)
+        if (role.mLevel >= duelLevel && one.mLevel >= duelLevel)
             actions.Add(new(TextManager.GetUIString("GuildInfoPanel_PVP"), () => Duels.RequestPVP(one)));
         return actions;
     }

@@ -46,7 +46,7 @@ public partial class CRoleObject
         RedPointTiperManager.Initialize,
         SetUpMainWindow,
         BeginChat,
-        OfferReturnFromChallenge,
+        OfferStoneOfDeeds,
         CallReadyCallBack,
         OnLogicSendToken,
         WatchFrameRate,
@@ -153,8 +153,8 @@ public partial class CRoleObject
 
     private void ResetTips() => UIManager.GetPanelScript<SystemText>()?.Reset();
 
-    /// <summary>Who won a challenge in prison may stay where he is, or go back.</summary>
-    private void OfferReturnFromChallenge()
+    /// <summary>Who has won a challenge may see it on the stone of deeds.</summary>
+    private void OfferStoneOfDeeds()
     {
         if (CheckIsChallengeScene(GameSceneManager.lastSceneId) && GameSceneManager.lastResult == 1)
         {

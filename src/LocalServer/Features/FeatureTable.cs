@@ -34,6 +34,7 @@ public sealed class FeatureTable
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
     private readonly List<Action<Player, Monster>> kills = [];
+    private readonly List<Action<Player, Player>> falls = [];
     private readonly List<Action<Player, string, int>> gains = [];
     private readonly List<Func<Player, IEnumerable<PropPackNew>>> grants = [];
     private readonly List<Action<Player>> newRoles = [];
@@ -133,6 +134,9 @@ public sealed class FeatureTable
     /// <summary>Runs when a player has killed a monster.</summary>
     public void OnKill(Action<Player, Monster> action) => kills.Add(action);
 
+    /// <summary>Runs when a role has been killed by another in the open world: who fell, and by whom. Either may be a traveller.</summary>
+    public void OnFall(Action<Player, Player> action) => falls.Add(action);
+
     /// <summary>Runs when something has come into a player's bag: its id, and how many.</summary>
     public void OnGain(Action<Player, string, int> action) => gains.Add(action);
 
@@ -149,6 +153,9 @@ public sealed class FeatureTable
 
     internal void Killed(Player player, Monster monster)
         => kills.ForEach(action => Guarded(action.Method, player, () => action(player, monster)));
+
+    internal void Fell(Player fallen, Player killer)
+        => falls.ForEach(action => Guarded(action.Method, fallen, () => action(fallen, killer)));
 
     internal void Gained(Player player, string item, int count)
         => gains.ForEach(action => Guarded(action.Method, player, () => action(player, item, count)));

@@ -5,7 +5,18 @@ namespace Orrin.LocalServer.World;
 /// <summary>How well somebody strikes and bears blows.</summary>
 /// <param name="Hit">Against the other's <paramref name="Miss"/>.</param>
 /// <param name="Critical">Against the other's <paramref name="Toughness"/>.</param>
-public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness);
+public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness)
+{
+    /// <summary>Percent of what his blows take that he gets himself.</summary>
+    public int LifeTheft { get; init; }
+
+    /// <summary>Percent more that his blows take, and his critical ones besides.</summary>
+    public int MoreDamage { get; init; }
+    public int CriticalDamage { get; init; }
+
+    /// <summary>Percent less that blows take from him.</summary>
+    public int LessDamage { get; init; }
+}
 
 /// <summary>Somebody who strikes, is struck and can die: a role, a monster or a companion.</summary>
 public abstract class Fighter : Body
@@ -35,6 +46,9 @@ public abstract class Fighter : Body
     /// <summary>With whom he has exchanged a blow last.</summary>
     internal Fighter? Foe { get; private set; }
 
+    /// <summary>The fight to which he has agreed, and of which he doesn't die; null for all others.</summary>
+    internal IBout? Bout { get; set; }
+
     /// <summary>Those who fight him.</summary>
     internal Ring Ring { get; }
 
@@ -51,14 +65,20 @@ public abstract class Fighter : Body
             return;
         if (by is Player)
             wounds[by] = WoundsBy(by) + Math.Min(amount, HP);
-        Set(ObjPropDefine.PropHP, Math.Max(0, HP - amount));
+        bool isBeaten = amount >= HP;
+        Set(ObjPropDefine.PropHP, Math.Max(Bout is null ? 0 : 1, HP - amount));
         if (by is not null)
         {
             (Foe, by.Foe) = (by, this);
             OnStruck(by);
         }
-        if (HP > 0)
+        if (!isBeaten)
             return;
+        if (Bout is { } bout)
+        {
+            bout.Lose(this);
+            return;
+        }
         Set(ObjPropDefine.PropDead, 1);
         OnDied(by);
         Scene?.Run?.Fall(this, by);

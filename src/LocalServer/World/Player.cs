@@ -86,7 +86,13 @@ public sealed class Player : Fighter
 
     public override Might Might => new(
         Get(ObjPropDefine.PropMinAttack, 0), Get(ObjPropDefine.PropMaxAttack, 0), Get(ObjPropDefine.PropDefend, 0), Get(ObjPropDefine.PropHit, 0),
-        Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0));
+        Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0))
+    {
+        LifeTheft = Get(ObjPropDefine.SuckBlood, 0),
+        MoreDamage = Get(ObjPropDefine.IncreaseInjure, 0),
+        CriticalDamage = Get(ObjPropDefine.CritBaseHarm, 0),
+        LessDamage = Get(ObjPropDefine.ReduceInjure, 0),
+    };
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
@@ -288,7 +294,14 @@ public sealed class Player : Fighter
 
     internal override void TellOfRecords(byte[] message) => TellSelf(message);
 
-    private protected override void OnStruck(Fighter by) => Fighting.Engage(this);
+    private protected override void OnStruck(Fighter by)
+    {
+        Fighting.Engage(this);
+
+        // Travellers go their ways in peace, but they aren't defenceless.
+        if (Traveller is not null && Mind is not Warrior && !IsDead)
+            _ = new Rival(this, by);
+    }
 
     private protected override void OnDied(Fighter? by) => Deaths.Fall(this, by);
 

@@ -159,7 +159,9 @@ public sealed class HelpCalls : RoleFeature
         if (caller.name == Role.Name)
             return;
         AddHelper(caller);
-        if (caller.type is < 1 or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is null)
+
+        // Fireworks over a hunt have a button of their own.
+        if (caller.type is <= (int)CallTypeDefine.CALL_TYPE_ITEM or > 7 || UIManager.GetPanelScript<PlayerMainPanel>() is null)
             return;
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, true);
         TimerManager.AddDelayTimer(HelperTimer, HelperSeconds, static _ => HideTip());

@@ -1,10 +1,113 @@
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Wanted;
 
 /// <summary>Sets a bounty on an enemy.</summary>
 public sealed class WantedPublishPanel : PanelLogic
 {
+    private const string Rows = nameof(TargetRow);
+
+    private string targetUid = "", enemyName = "";
+    private int targetReward;
+    private FriendRecordItem[] enemyRecordItems = [];
+
+    private static long Gold => ObjectManager.mRole?.Get<Purse>().moneyData.MGold ?? 0;
+
     /// <summary>Fills in who was chosen.</summary>
-    public void SeleceCallbeck(FriendRecordItem? enemy) => Unbuilt.Here();
+    public void SeleceCallbeck(FriendRecordItem? enemy)
+    {
+        if (enemy == null)
+            return;
+        (targetUid, enemyName) = (enemy.id, enemy.name);
+        Need<Text>("Target").Content = Text.Escape(enemy.name);
+        LoopScrollManager.Start<TargetRow>(Need<RecyclingList>("ScrollView"), enemyRecordItems.Length, Rows,
+            (row, index) => row.Show(enemyRecordItems[index], enemyRecordItems[index].id == targetUid, SeleceCallbeck));
+    }
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<TargetRow>(Rows, Need("Row"));
+        BindButton("CloseBtn", HideSelf);
+        BindButton(Need<Button>("Confirm"), Confirm, coolTime: 0.8f);
+        Need<InputField>("Input").Ended.Add(this, Check);
+    }
+
+    /// <param name="showParams">The name of an enemy, or nothing.</param>
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        (targetUid, enemyName) = ("", "");
+        Need<Text>("Target").Content = TextManager.GetUIString("WantedPublishPanel_WithoutTarget");
+        enemyRecordItems = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
+        Need("Text_Null").Active = enemyRecordItems.Length == 0;
+        string named = showParams.FirstOrDefault() as string ?? "";
+        SeleceCallbeck(Array.Find(enemyRecordItems, enemy => enemy.name == named) ?? enemyRecordItems.FirstOrDefault());
+        Check($"{Bounties.Term("MinReward")}");
+        role.Get<Purse>().moneyData.Changed.Add(this, _ => ShowTerms());
+        ShowTerms();
+    }
+
+    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void ShowTerms() => BindTextFormat(Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), Gold);
+
+    /// <summary>Brings the sum back to what is allowed, and to what he has.</summary>
+    private void Check(string text)
+    {
+        int least = Bounties.Term("MinReward"), most = Bounties.Term("MaxReward"), sum = UtilTools.IntParse(text);
+        if (sum < least)
+            TellFailure("WantedPublishPanel_LessThanLimiteNum");
+        else if (sum > most)
+            TellFailure("WantedPublishPanel_OutLimiteNum");
+        sum = Math.Clamp(sum, least, Math.Max(least, most));
+        if (Gold < sum)
+        {
+            TellFailure("WantedPublishPanel_YuanbaoNontEnough");
+            sum = (int)Gold;
+        }
+
+        targetReward = sum;
+        Need<InputField>("Input").Text = $"{sum}";
+    }
+
+    private void Confirm()
+    {
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, Math.Max(targetReward, Bounties.Term("MinReward")), showTip: true) != true)
+            return;
+        if (targetUid.Length == 0)
+        {
+            TellFailure("WantedPublishPanel_WithoutTarget");
+            return;
+        }
+
+        SystemPrompt.ShowMsgBox(strContent: UtilTools.FormatWith(TextManager.GetUIString("WantedPublishPanel_Checksure"), targetReward, Text.Escape(enemyName)), style: PromptType.Style.CANCEL_OK,
+            funOk: _ =>
+            {
+                Bounties.OnLogicWantedPublish(targetUid, targetReward);
+                HideSelf();
+            }, owner: this);
+    }
+}
+
+[Layout("WantedPublishPanel/Row")]
+public sealed class TargetRow : SubPanelLogic
+{
+    public void Show(FriendRecordItem enemy, bool isChosen, Action<FriendRecordItem> choose)
+    {
+        Open();
+        BindText("Text_Name", Text.Escape(enemy.name));
+        BindText("Text_Fight", $"{enemy.power:N0}");
+        Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(Math.Clamp(enemy.job, 1, 3), enemy.sex);
+        Need("Select").Active = isChosen;
+        BindButton(Node.GetComponent<Button>(), () => choose(enemy), isClear: true);
+    }
 }

@@ -50,8 +50,11 @@ public sealed class WayOut : MainBlock
         CountDown.Stop(text);
         text.Content = "";
         if (_stays[^1].End is { } end)
-            CountDown.Start(text, end - World.Clock.RealTime, UtilTools.ConvertSecsToMinute);
+            CountDown.Start(text, end - World.Clock.RealTime, Write);
     }
+
+    /// <summary>The last half minute is red.</summary>
+    private static string Write(int left) => left is > 0 and < 30 ? $"<color=#FF0000>{UtilTools.ConvertSecsToMinute(left)}</color>" : UtilTools.ConvertSecsToMinute(left);
 
     private void Leave()
     {

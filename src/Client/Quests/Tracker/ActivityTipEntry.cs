@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Team.Offers;
 
 namespace Orrin.Client.Quests;

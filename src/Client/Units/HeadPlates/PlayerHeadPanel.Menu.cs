@@ -2,6 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Team;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Wanted;
 
 namespace Orrin.Client.Units;

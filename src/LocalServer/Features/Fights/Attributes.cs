@@ -46,6 +46,11 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.PropMiss, 5 + Sum(pack => pack.MissAdd));
         player.Set(ObjPropDefine.PropCrit, 5 + Sum(pack => pack.CritAdd));
         player.Set(ObjPropDefine.PropToug, 5 + Sum(pack => pack.TougAdd));
+        player.Set(ObjPropDefine.SuckBlood, Sum(pack => pack.SuckBlood));
+        player.Set(ObjPropDefine.IncreaseInjure, Sum(pack => pack.IncreaseInjure));
+        player.Set(ObjPropDefine.ReduceInjure, Sum(pack => pack.ReduceInjure));
+        player.Set(ObjPropDefine.CritBaseHarm, Sum(pack => pack.CritBaseHarm));
+        player.Set(ObjPropDefine.IncreaseSkillLevel, Sum(pack => pack.IncreaseSkillLevel));
         player.Set(ObjPropDefine.PropMaxHP, mostHP);
 
         // Whoever takes his clothes off and on again is as hurt as before.

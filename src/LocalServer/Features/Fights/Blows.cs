@@ -43,10 +43,12 @@ internal static class Blows
             attack *= skill.Siege / 100.0;
         if (ServerLoop.Now < target.Opening.End)
             attack *= 1 + (target.Opening.Percent / 100.0);
-        int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent : 100) / 100 * Armour / (Armour + other.Defence)));
+        attack *= (100 + mine.MoreDamage) * Math.Max(0, 100 - other.LessDamage) / 10_000.0;
+        int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * Armour / (Armour + other.Defence)));
         Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
             damage, attacker.Id, (blow << 16) | 1);
         target.Hurt(damage, attacker);
+        Heal(attacker, (long)damage * mine.LifeTheft / 100);
         if (skill.Curse.Length > 0)
             Buffs.Give(target, skill.Curse, attacker);
         return true;

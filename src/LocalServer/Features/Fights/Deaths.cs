@@ -46,8 +46,11 @@ internal sealed class Deaths : IFeature
     public static void Fall(Player player, Fighter? by)
     {
         bool isBattle = player.Scene?.Run is Battle;
-        if (player.Scene is { Run: null } && by?.Credited is Player killer)
+        if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
+        {
             Foes.Remember(player, killer);
+            player.World.Features.Fell(player, killer);
+        }
         if (player.IsPlayed && !isBattle)
             Ask(player, by);
         else

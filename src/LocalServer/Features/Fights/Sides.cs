@@ -29,6 +29,7 @@ internal static class Sides
             FightRule.Guilds => !AreOfOneGuild(one, other),
             FightRule.Peace => false,
             _ when one is Monster || other is Monster => true,
+            FightRule.Open when AreInOneBout(one, other) || Hunts(one, other) || Hunts(other, one) => true,
             FightRule.Open => !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || IsChosen(one, other)),
             _ => false,
         };
@@ -41,6 +42,11 @@ internal static class Sides
         Choice.All => other.Level > SparedLevel,
         _ => false,
     };
+
+    private static bool AreInOneBout(Fighter one, Fighter other) => one.Bout is { HasBegun: true } bout && bout == other.Bout;
+
+    /// <summary>Who hunts somebody may strike him, and he may strike back.</summary>
+    private static bool Hunts(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropChaseName, "") is { Length: > 0 } hunted && (other as Player)?.Name == hunted;
 
     private static bool Differ(Fighter one, Fighter other, string property) => one.Get(property, 0) != other.Get(property, 0);
 

@@ -1,0 +1,162 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Messages;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Rivals;
+
+/// <summary>Where the player stands in the arena, whom he can challenge there, and how his fights went.</summary>
+public sealed class Arena : RoleFeature
+{
+    /// <summary>The cool-down between two fights.</summary>
+    public const int Rest = 216;
+
+    private const int Won = 0;
+
+    /// <summary>Null until the server has told.</summary>
+    public ArenaInfo? arenaInfo { get; private set; }
+
+    public List<ArenaChallengeObjInfo> challengeObjs { get; private set; } = [];
+
+    public List<FightResultData> fightResultDatas { get; private set; } = [];
+
+    /// <summary>There has been a fight since the player last looked at them.</summary>
+    public bool fightResultTip { get; private set; }
+
+    public Listeners<ArenaInfo> getArenaInfoCallback { get; } = new();
+
+    public Listeners<List<ArenaChallengeObjInfo>> getChallengeObjInfoCallback { get; } = new();
+
+    /// <summary>Tells how many seconds it takes until the fight begins.</summary>
+    public Listeners<int> arenaFightReadyCallback { get; } = new();
+
+    /// <summary>Tells how many seconds it lasts.</summary>
+    public Listeners<int> arenaFightStartCallback { get; } = new();
+
+    public Listeners<ArenaEndInfo> arenaFightEndCallback { get; } = new();
+
+    public Listeners<List<FightResultData>> getFightResultDataCallback { get; } = new();
+
+    public Listeners<Arena> arenaFightResultDataChangeCallback { get; } = new();
+
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, OnReceiveArenaMsg);
+
+    public static void GetArenaInfo() => Ask(ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
+
+    public static void GetChallengeObjInfos() => Ask(ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+
+    /// <summary>Ends the fight, or leaves when it is over.</summary>
+    public static void GiveUpArena() => Ask(ArenaC2SMsg.ARENA_C2S_GIVE_UP);
+
+    public static void ClearArenaCD() => Ask(ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
+
+    public static void BuyChance() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
+
+    /// <summary>Asks for the latest fights. Whoever sees them needs no dot any more.</summary>
+    public void GetFightResultData()
+    {
+        Ask(ArenaC2SMsg.ARENA_C2S_REQUEST_FIGHT_RESULT);
+        fightResultTip = false;
+        arenaFightResultDataChangeCallback.Raise(this);
+    }
+
+    public int GetLeftArenaChance() => arenaInfo is { } info ? info.challengeNumTotel - info.challengeNumUsed : 0;
+
+    public ArenaErrorType CheckCanChallenge() => Role.Get<Skills>().skillCDData.GetSkillCd(Rest) > 0 ? ArenaErrorType.InCD
+        : GetLeftArenaChance() < 1 ? ArenaErrorType.NoChallengeNum : ArenaErrorType.Success;
+
+    /// <summary>Challenges one of those who were offered, or says why that can't be.</summary>
+    public void ChallengeSomeone(string objName)
+    {
+        string? refusal = CheckCanChallenge() switch
+        {
+            ArenaErrorType.InCD => "sys_info_arena_109",
+            ArenaErrorType.NoChallengeNum => "sys_info_arena_110",
+            _ => null,
+        };
+        if (refusal != null)
+            SystemText.ShowNoneSystemText(TextManager.GetSysString(refusal), true);
+        else
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, WideStr.Make(objName));
+    }
+
+    /// <summary>Tells now and at each change how many of the day's fights are done, and how many there are.</summary>
+    public void CountFor(IListener owner, Action<int, int> tell)
+    {
+        getArenaInfoCallback.Add(owner, info => tell(info.challengeNumUsed, info.challengeNumTotel));
+        GetArenaInfo();
+    }
+
+    private static void Ask(ArenaC2SMsg about) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)about);
+
+    private void OnReceiveArenaMsg(MessageValues read)
+    {
+        switch ((ArenaS2CMsg)read.Int())
+        {
+            case ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO:
+                arenaInfo = new(read.Int(), read.Int(), read.Int(), read.Int(), read.Long(), read.Text());
+                getArenaInfoCallback.Raise(arenaInfo);
+                break;
+            case ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO:
+                int count = read.Int();
+                read.Skip();
+                challengeObjs = [.. Enumerable.Range(0, count).TakeWhile(_ => read.HasMore).Select(_ => ReadCandidate(read))];
+                getChallengeObjInfoCallback.Raise(challengeObjs);
+                break;
+            case ArenaS2CMsg.ARENA_S2C_COUNTDOWN_BEFORE_FIGHT:
+                arenaFightReadyCallback.Raise(read.Int());
+                break;
+            case ArenaS2CMsg.ARENA_S2C_FIGHT:
+                arenaFightStartCallback.Raise(read.Int());
+                break;
+            case ArenaS2CMsg.ARENA_S2C_CHALLENGE_END:
+                arenaFightEndCallback.Raise(new(
+                    read.Int() == Won, read.Int(), TemplateUtilTools.FormatKeyNumber(read.Text(), [','], [':']), read.Int(), read.Int(), read.Int(), read.Text(), read.Text()));
+                break;
+            case ArenaS2CMsg.ARENA_S2C_BUY_CHANCE_SUCCESS when arenaInfo is { } info:
+                arenaInfo = info with { challengeNumTotel = read.Int() };
+                getArenaInfoCallback.Raise(arenaInfo);
+                break;
+            case ArenaS2CMsg.ARENA_S2C_REV_FIGHT_RESULT_DATA:
+                fightResultDatas = read.List(() => new FightResultData(read.Int() == Won, read.WideText(), read.Int(), read.Int(), read.Long()));
+                getFightResultDataCallback.Raise(fightResultDatas);
+                break;
+            case ArenaS2CMsg.ARENA_S2C_FIGHT_RESULT_CHANGE_TIP:
+                fightResultTip = true;
+                arenaFightResultDataChangeCallback.Raise(this);
+                break;
+        }
+    }
+
+    private static ArenaChallengeObjInfo ReadCandidate(MessageValues read)
+    {
+        var (ranking, id, name) = (read.Int(), read.Text(), read.Skip().Text());
+        var (career, sex, nation, power, level, state) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
+        RoleModel look = new() { name = name, gender = sex, clothModel = read.Text(), weapenModel = read.Text(), path = ResourceDefine.ObjectPath };
+        look.modelId = read.Skip().Text();
+        read.Skip().Skip().Skip();
+        return new(id, name, career, sex, nation, power, level, ranking, state, look);
+    }
+}
+
+/// <summary>The player's own standing.</summary>
+/// <param name="challengeNumTotel">With those that he has bought today.</param>
+/// <param name="ranking">0 for none.</param>
+public sealed record ArenaInfo(int challengeNumUsed, int challengeNumTotel, int ranking, int fightPower, long fightSoul, string rankingListName);
+
+/// <summary>Somebody whom the player can challenge.</summary>
+public sealed record ArenaChallengeObjInfo(
+    string ID, string name, int career, int sex, int nation, int fightPower, int level, int ranking, int arenaState, RoleModel modelInfo);
+
+/// <summary>What came of a fight.</summary>
+/// <param name="fightValue">Whether the player has won.</param>
+/// <param name="bestRanking">His best place before it; 0 for none.</param>
+/// <param name="capital">With <paramref name="items"/>, what a new best place has brought.</param>
+public sealed record ArenaEndInfo(
+    bool fightValue, int exp, Dictionary<string, int> moneyRewards, int oriRanking, int newRanking, int bestRanking, string capital, string items);
+
+/// <summary>A fight of the past.</summary>
+public sealed record FightResultData(bool fightValue, string enemyName, int oldRanking, int newRanking, long fightTime);

@@ -1,0 +1,45 @@
+using Orrin.Client.Combat;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Rivals;
+
+/// <summary>The main window in the arena: only the fight, and the way out of it.</summary>
+public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
+{
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        Hide(Need("map"), Need("RightTopPanel"), Need("LeftCenterPanel"), Need("Mail"));
+        Node.GetComponent<WayOut>()!.Begin(this, leave: Arena.GiveUpArena, question: "ArenaGiveUp");
+        var arena = role.Get<Arena>();
+        arena.arenaFightReadyCallback.Add(this, static seconds => CountDownPanel.Count(seconds, CountDownPanel.CountDownType.ready));
+        arena.arenaFightStartCallback.Add(this, FightStart);
+        arena.arenaFightEndCallback.Add(this, FightEnd);
+    }
+
+    private void FightStart(int seconds)
+    {
+        Node.GetComponent<WayOut>()!.Begin(this, seconds);
+        HangUpManager.SetHangUp();
+    }
+
+    private void FightEnd(ArenaEndInfo end)
+    {
+        HangUpManager.CloseHangup();
+        SkillControl.CancelLockTarget();
+        UIManager.CreatePanel<ArenaOverPanel>(window => window.Show(end));
+    }
+}
+
+/// <summary>Somebody has fought the player in the arena, and he hasn't seen yet how it went.</summary>
+[RedDot(typeof(ActivityRedPointTipper), 1)]
+public sealed class ArenaRedPointTipper() : RPTTreeNode(Kind.ArenaRedPointTipper, FuncType.Arena)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Arena>().arenaFightResultDataChangeCallback);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Arena>().fightResultTip;
+}

@@ -1,0 +1,48 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Rivals;
+
+/// <summary>The player's latest fights in the arena, also those that he lost while he was away.</summary>
+public sealed class ArenaFightResultPanel : PanelLogic
+{
+    private const string Rows = nameof(FightRow);
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<FightRow>(Rows, Need("Row"));
+        BindButton("CloseBtn", HideSelf);
+        BindButton("Mask", HideSelf);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Arena>().getFightResultDataCallback.Add(this, InitResultDataScroll);
+        role.Get<Arena>().GetFightResultData();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("List"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void InitResultDataScroll(List<FightResultData> fights)
+    {
+        Need("Empty").Active = fights.Count == 0;
+        LoopScrollManager.Start<FightRow>(Need<RecyclingList>("List"), fights.Count, Rows, (row, index) => row.Show(fights[index]));
+    }
+}
+
+[Layout("ArenaFightResultPanel/Row")]
+public sealed class FightRow : SubPanelLogic
+{
+    public void Show(FightResultData fight)
+    {
+        Open();
+        int change = fight.oldRanking == 0 ? 0 : fight.newRanking - fight.oldRanking;
+        string way = UtilTools.FormatWith(
+            TextManager.GetUIString(change > 0 ? "ArenaFightResultPanel_Down" : change < 0 ? "ArenaFightResultPanel_Up" : "ArenaFightResultPanel_Hold"), Math.Abs(change), fight.newRanking);
+        BindTextFormat(Need<Text>("Words"), "ArenaFightResultPanel_Result", UtilTools.ConvertSecsToSecend(fight.fightTime)[..^3],
+            TextManager.GetUIString(fight.fightValue ? "ArenaFightResultPanel_Win" : "ArenaFightResultPanel_Lose"), Text.Escape(fight.enemyName), way);
+    }
+}

@@ -1,0 +1,159 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Rivals;
+
+/// <summary>The arena: the player's place, three whom he can challenge for a better one, and what that costs.</summary>
+public sealed class ArenaPanel : PanelLogic
+{
+    private const int Candidates = 3;
+    private const int ArenaShop = 1;
+    private const int ArenaRewards = 0;
+    private const float RefreshSeconds = 3;
+    private const string Soul = "CapitalBattleSoul";
+
+    private List<ArenaChallengeObjInfo> challengeObjInfoList = [];
+    private ModelUIFactory.UIModelsInfo? modelLoader;
+
+    private static Arena? State => ObjectManager.mRole?.Get<Arena>();
+
+    private static ArenaTpl? Terms => TemplateManager.GetTemplateData<ArenaData>()?.Find(1);
+
+    private static float RestLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Arena.Rest) ?? 0;
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("ArenaPanel_Desc001"), TextManager.GetUIString("ArenaPanel_Desc002")));
+        BindButton("ReportBtn", static () => UIManager.CreatePanel<ArenaFightResultPanel>());
+        BindButton("RankBtn", () =>
+        {
+            HideSelf();
+            UIManager.CreatePanel<RankPanel>(static ranks => ranks.Turn("arena_rank_list"));
+        });
+        BindDoor("ShopBtn", "ShopPanel", () =>
+        {
+            HideSelf();
+            UIManager.CreatePanel("ShopPanel", true, ArenaShop);
+        });
+        BindDoor("RewardBtn", "RankRewardPanel", static () => UIManager.CreatePanel("RankRewardPanel", true, ArenaRewards, State?.arenaInfo?.ranking ?? 0));
+        BindButton(Need<Button>("RefreshBtn"), Arena.GetChallengeObjInfos, coolTime: RefreshSeconds);
+        BindButton("BuyBtn", BuyChance);
+        BindButton("ClearBtn", NeedClearCD);
+        BindButton("Coin", static () => UIManager.CreatePanel<ItemTipPanel>(static tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(Soul, 0)!, withTip: true)));
+        BindTextFormat(Need<Text>("ResetText"), "ArenaPanel_RewardReset", Terms?.RankRewardTime);
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(isShown => Need("ReportBtn/Dot").Active = isShown);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        for (int i = 1; i <= Candidates; i++)
+            Need($"Candidate{i}").Active = false;
+        var arena = role.Get<Arena>();
+        arena.getArenaInfoCallback.Add(this, RefreshBaseInfo);
+        arena.getChallengeObjInfoCallback.Add(this, RefreshChallengeObjInfo);
+        role.Get<Skills>().skillCDData.Changed.Add(this, OnRest);
+        Arena.GetArenaInfo();
+        Arena.GetChallengeObjInfos();
+        ShowRest();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(null);
+        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
+        modelLoader = null;
+    }
+
+    private void BindDoor([NodeName(typeof(Button))] string button, string window, Action open)
+    {
+        Need(button).Active = UIManager.IsBuilt(window);
+        BindButton(button, open);
+    }
+
+    private void RefreshBaseInfo(ArenaInfo info)
+    {
+        BindText("OwnPower", $"{info.fightPower:N0}");
+        BindText("OwnRank", info.ranking > 0 ? $"{info.ranking}" : TextManager.GetUIString("ArenaPanel_NoRank"));
+        BindTextFormat(Need<Text>("FreeText"), "ArenaPanel_FreeChanceNum", info.challengeNumTotel - info.challengeNumUsed);
+        ShowCandidates();
+    }
+
+    private void RefreshChallengeObjInfo(List<ArenaChallengeObjInfo> candidates)
+    {
+        challengeObjInfoList = [.. candidates.Take(Candidates).OrderBy(static one => one.ranking)];
+        ShowCandidates();
+        if (challengeObjInfoList.Count > 0)
+            ModelUIFactory.CreateUIModels("RenderTextureModelWithThree", Need<RawImage>("Models"), [.. challengeObjInfoList.Select(static one => one.modelInfo)],
+                lastInfo: modelLoader, callback: info => modelLoader = info);
+    }
+
+    private void ShowCandidates()
+    {
+        for (int i = 1; i <= Candidates; i++)
+        {
+            var slot = Need($"Candidate{i}");
+            slot.Active = i <= challengeObjInfoList.Count;
+            if (!slot.Active)
+                continue;
+            var one = challengeObjInfoList[i - 1];
+            slot.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(one.name);
+            slot.Find("Power")!.GetComponent<Text>()!.Content = $"{TextManager.GetUIString("ArenaPanel_OtherFightPower")}{one.fightPower:N0}";
+            slot.Find("Rank")!.GetComponent<Text>()!.Content = $"{one.ranking}";
+            var button = slot.Find("ChallengeBtn")!.GetComponent<Button>()!;
+            button.Node.Active = one.ranking != State?.arenaInfo?.ranking || one.ranking <= 0;
+            BindButton(button, () => Challenge(one.name));
+        }
+    }
+
+    private static void Challenge(string name)
+    {
+        if (RestLeft > 0)
+            NeedClearCD();
+        else
+            State?.ChallengeSomeone(name);
+    }
+
+    private void OnRest(Records.RecordNews<int, SkillCDRecordItem> news)
+    {
+        if (news.Key == Arena.Rest)
+            ShowRest();
+    }
+
+    private void ShowRest()
+    {
+        Need("RestPart").Active = RestLeft > 0;
+        if (RestLeft > 0)
+            CountDown.Start(Need<Text>("RestText"), RestLeft,
+                static left => UtilTools.FormatWith(TextManager.GetUIString("ArenaPanel_ChanceCD"), UtilTools.TimeFormatWithoutHour(left)), () => Need("RestPart").Active = false);
+    }
+
+    /// <summary>Each one costs more, and the level as a VIP says how many there are.</summary>
+    private void BuyChance()
+    {
+        if (Terms is not { } terms || State?.arenaInfo is not { } info || ObjectManager.mRole is not { } role)
+            return;
+        int bought = Math.Max(0, info.challengeNumTotel - terms.FreeChance), vip = role.IntOf(ObjPropDefine.PropVipLevel, 0);
+        int most = terms.BuyChanceLimit + (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("buy_challenge_times", vip) ?? 0);
+        int price = UtilTools.IntParse(terms.chanceFeeArray[Math.Min(bought, terms.chanceFeeArray.Length - 1)]);
+        SystemPrompt.ShowMsgBox(TextManager.GetSysString("UI30108"), UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_1"), price, bought, UtilTools.GetVipName(vip), most),
+            PromptType.Style.CANCEL_OK, _ => Pay(price, Arena.BuyChance), owner: this);
+    }
+
+    private static void NeedClearCD() => SystemPrompt.ShowMsgBox(
+        TextManager.GetSysString("UI30108"), UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_2"), Terms?.ClearCDFee), PromptType.Style.CANCEL_OK,
+        static _ => Pay(Terms?.ClearCDFee ?? 0, Arena.ClearArenaCD));
+
+    /// <summary>The server takes the price; whoever is short is led to where there is more.</summary>
+    private static void Pay(int price, Action ask)
+    {
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, price, jumpTo: true, ask, showTip: true) == true)
+            ask();
+    }
+}

@@ -1,0 +1,152 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Rivals;
+
+/// <summary>Fights in the ring between enemies: who calls out whom, and the deeds that are praised afterwards.</summary>
+public sealed class Challenges : RoleFeature
+{
+    /// <summary>The cool-down between two praises.</summary>
+    public const int PraiseRest = 215;
+
+    private const int Accepts = 1;
+    private const int Refuses = 0;
+    private const float NearStone = 4;
+
+    /// <summary>The role has been called out and has yet to answer, or it fights. Meanwhile nobody else can call it out.</summary>
+    public bool isInChallenge { get; private set; }
+
+    /// <summary>The deeds on the stone, the most praised first.</summary>
+    public List<ArenaListInfo> arenaListInfos { get; private set; } = [];
+
+    /// <summary>Tells how many seconds it takes until the fight begins.</summary>
+    public Listeners<int> Ready { get; } = new();
+
+    /// <summary>Tells how many seconds it lasts.</summary>
+    public Listeners<int> Begun { get; } = new();
+
+    /// <summary>Tells whether the player has won, and whether it was he who had called the other out.</summary>
+    public Listeners<(bool IsWon, bool IsAvenger)> Ended { get; } = new();
+
+    public Listeners<List<ArenaListInfo>> ListCame { get; } = new();
+
+    /// <summary>Tells that the player has praised a deed.</summary>
+    public Listeners<Challenges> Praised { get; } = new();
+
+    public static RevengeArenaConfig? RevengeArenaConfig => TemplateManager.GetTemplateData<RevengeArenaConfigData>()?.Find(1);
+
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, OnReceiveEnemyChallengeMsg);
+
+    public static void RequestChallenge(string name) => Ask(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, WideStr.Make(name));
+
+    public static void RequestList() => Ask(RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
+
+    public static void SayGood(string deed) => Ask(RevengeArenaC2SMsg.RRM_ARENA_SAY_GOOD, deed);
+
+    /// <summary>Gives the fight up, or leaves when it is over.</summary>
+    public static void Leave() => Ask(RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
+
+    /// <param name="answer">1 takes the challenge up. Only the first answer counts.</param>
+    public void ReplyChallenge(int answer)
+    {
+        isInChallenge = answer == Accepts;
+        Ask(RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer);
+    }
+
+    /// <summary>Shows a challenge, to be taken up or declined. Who is busy declines at once.</summary>
+    /// <param name="killTime">When the player has killed the one who calls.</param>
+    public void OnReceiveChallenge(int milliseconds, string challenger, long killTime)
+    {
+        if (isInChallenge)
+            return;
+        if (Role.IntOf(ObjPropDefine.CurAction, 0) != 0)
+        {
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("EnemyChallengePanel_InActivity"));
+            ReplyChallenge(Refuses);
+            return;
+        }
+
+        isInChallenge = true;
+        UIManager.HideAllPanelAboveNormal(false);
+        UIManager.CreatePanel<EnemyChallengePanel>(window => window.ReveiveChallenge(milliseconds, challenger, killTime));
+    }
+
+    /// <summary>Walks to the stone where the deeds stand.</summary>
+    public static void GotoSayGood()
+    {
+        HangUpManager.CloseHangup();
+        if (RevengeArenaConfig is { } stone)
+            FindRoadTool.FindPath(stone.targetScene, stone.targetPos, NearStone, static () => UIManager.CreatePanel<SayGoodPanel>(), null, 0, false);
+    }
+
+    private static void Ask(RevengeArenaC2SMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);
+
+    private void OnReceiveEnemyChallengeMsg(MessageValues read)
+    {
+        switch ((RevengeArenaS2CMsg)read.Int())
+        {
+            case RevengeArenaS2CMsg.RAS_FIGHT_READY:
+                isInChallenge = true;
+                OnFightReady(read);
+                break;
+            case RevengeArenaS2CMsg.RAS_FIGHT_START:
+                isInChallenge = true;
+                Begun.Raise(read.Int() / 1000);
+                break;
+            case RevengeArenaS2CMsg.RAS_FIGHT_END:
+                isInChallenge = false;
+                bool isWon = read.WideText() == Role.Name;
+                GameSceneManager.lastResult = isWon ? 1 : 0;
+                Ended.Raise((isWon, read.Skip().WideText() == Role.Name));
+                break;
+            case RevengeArenaS2CMsg.RAS_REV_ARENA_LIST:
+                arenaListInfos = [.. read.List(() => ReadDeed(read)).OrderByDescending(static deed => deed.sayGoodCount)];
+                ListCame.Raise(arenaListInfos);
+                break;
+            case RevengeArenaS2CMsg.RAS_REV_SAY_GOOD:
+                var (item, count) = TemplateUtilTools.ParseKeyNumber(read.Text());
+                SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("SayGoodPanel_Success"), count, UtilTools.GetItemColorNameById(item)), PromptType.Style.OK);
+                RequestList();
+                Praised.Raise(this);
+                break;
+            case RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE:
+                OnReceiveChallenge(read.Int(), read.WideText(), read.Long());
+                break;
+            case RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC:
+                UIManager.GetPanelScript<EnemyChallengePanel>().OrNull()?.OnChallenge();
+                break;
+        }
+    }
+
+    /// <summary>Both are shown in a film before they fight.</summary>
+    private void OnFightReady(MessageValues read)
+    {
+        int seconds = read.Int() / 1000;
+        RoleModel avenger = ReadFighter(read), enemy = ReadFighter(read);
+        Role.Get<FilmGuest>().beHeadModel = avenger.name == Role.Name ? enemy : avenger;
+        Ready.Raise(seconds);
+    }
+
+    private static RoleModel ReadFighter(MessageValues read) => new()
+    {
+        name = read.WideText(), gender = read.Int(), modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text(), path = ResourceDefine.ObjectPath,
+    };
+
+    private static ArenaListInfo ReadDeed(MessageValues read)
+    {
+        var (id, name, level, job, sex) = (read.Text(), read.Text(), read.Int(), read.Int(), read.Int());
+        var (enemy, enemyLevel, enemyJob, enemySex) = (read.Text(), read.Int(), read.Int(), read.Int());
+        RoleModel look = new() { name = enemy, gender = enemySex, modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text(), path = ResourceDefine.ObjectPath };
+        return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, read.Int(), look);
+    }
+}
+
+/// <summary>Who has beaten whom, and how often others have praised it.</summary>
+public sealed record ArenaListInfo(
+    string ID, string mName, int mLevel, int mJob, int mGender, string eName, int eLevel, int eJob, int eGender, int sayGoodCount, RoleModel eRoleModel);

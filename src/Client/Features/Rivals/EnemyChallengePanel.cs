@@ -1,0 +1,216 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Rivals;
+
+/// <summary>The player and an enemy, face to face: to call him out, to answer him, or to wait for his answer.</summary>
+public sealed class EnemyChallengePanel : PanelLogic
+{
+    private const string Rows = nameof(EnemyRow);
+    private const int Accepts = 1;
+    private const int Refuses = 0;
+
+    private ThirdRoleBaseInfo baseInfo = new();
+    private ModelUIFactory.UIModelsInfo? modelLoader;
+
+    /// <summary>Whom the player has asked for, and whose data is shown.</summary>
+    private string _asked = "", currentName = "";
+
+    private string _stage = "";
+
+    /// <summary>Waits for an answer; empty once he has one.</summary>
+    private string challenger = "";
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<EnemyRow>(Rows, Need("EnemyRow"));
+        BindButton("CloseBtn", HideSelf);
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("Func_EnemyChallenge"), TextManager.GetUIString("EnemyChallengePanel_Help")));
+        BindButton("ListBtn", () => Need("EnemyList").Active = true);
+        BindButton("CloseList", () => Need("EnemyList").Active = false);
+        BindButton("ConfirmBtn", () => OnConfirm(currentName));
+        BindButton("AcceptBtn", () =>
+        {
+            Answer(Accepts);
+            HideSelf();
+        });
+        BindButton("RefuseBtn", HideSelf);
+    }
+
+    /// <param name="showParams">Nothing, or 1 and the name of whom the player wants to call out.</param>
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        role.Get<Profiles>().PageArrived.Add(this, OnPage);
+        ShowSelf(role);
+        FriendRecordItem[] enemies = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
+        LoopScrollManager.Start<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length, Rows, (row, index) => row.Show(enemies[^(index + 1)], Choose));
+        string name = showParams is [_, string named, ..] ? named : enemies.FirstOrDefault()?.name ?? "";
+        ShowAs(name.Length > 0 ? "Call" : "Alone");
+        if (name.Length == 0)
+            ShowBodies(null);
+        SelecteEnemy(name);
+    }
+
+    protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
+
+    /// <summary>Somebody calls the player out.</summary>
+    /// <param name="killTime">When the player has killed him.</param>
+    public void ReveiveChallenge(int milliseconds, string name, long killTime)
+    {
+        challenger = name;
+        ShowAs("Called");
+        SelecteEnemy(name);
+        BindTextFormat(Need<Text>("Words"), "EnemyChallengePanel_ReceiveChallenge_Text", UtilTools.ConvertSecsToSecend(killTime), Text.Escape(name));
+        CountDown(milliseconds / 1000);
+    }
+
+    /// <summary>The other one has heard of it, and thinks.</summary>
+    public void OnChallenge()
+    {
+        ShowAs("Waits");
+        Need<Text>("Words").Content = TextManager.GetUIString("EnemyChallengePanel_Waits");
+        CountDown(Challenges.RevengeArenaConfig?.ChallengeAnswerTime ?? 0);
+    }
+
+    /// <summary>Who closes the window without an answer has refused.</summary>
+    protected override void OnClose(bool forceClose)
+    {
+        Answer(Refuses);
+        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
+        modelLoader = null;
+        LoopScrollManager.Clear(Need<RecyclingList>("Enemies"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void Answer(int answer)
+    {
+        if (challenger.Length == 0)
+            return;
+        challenger = "";
+        ObjectManager.mRole?.Get<Challenges>().ReplyChallenge(answer);
+    }
+
+    private void CountDown(int seconds) => Ui.CountDown.Start(
+        Need<Text>("Time"), seconds, static left => UtilTools.FormatWith(TextManager.GetUIString("EnemyChallengePanel_ResponseTime"), left), HideSelf);
+
+    /// <param name="state">Call, Alone, Called or Waits.</param>
+    private void ShowAs(string state)
+    {
+        Need("EnemyList").Active = false;
+        Need("ConfirmBtn").Active = state == "Call";
+        Need("ListBtn").Active = state == "Call";
+        Need("AcceptBtn").Active = Need("RefuseBtn").Active = state == "Called";
+        Need("CloseBtn").Active = state != "Waits";
+        Need("Time").Active = state is "Called" or "Waits";
+        Need("Enemy").Active = Need("Middle").Active = state != "Alone";
+        Need<Text>("Words").Content = state == "Alone" ? TextManager.GetUIString("EnemyChallengePanel_NoEnemy") : "";
+    }
+
+    private void ShowSelf(CRoleObject role)
+    {
+        BindText("Me/Name", Text.Escape(role.Name), isPath: true);
+        BindTextFormat(Need<Text>("Me/Line/Level"), "PlayerCard_Level", role.mLevel);
+        BindText("Me/Line/Power", $"{role.mRoleInfo.power:N0}", isPath: true);
+    }
+
+    private void Choose(string name)
+    {
+        Need("EnemyList").Active = false;
+        if (name != currentName)
+            SelecteEnemy(name);
+    }
+
+    private void SelecteEnemy(string name)
+    {
+        if (name.Length == 0)
+            return;
+        (_asked, currentName, baseInfo) = (name, "", new());
+        BindText("Enemy/Name", Text.Escape(name), isPath: true);
+        Need<Text>("Enemy/Line/Level").Content = Need<Text>("Enemy/Line/Power").Content = "";
+        Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
+    }
+
+    private void OnPage((SNS_DATA_Em About, ValueList Page) news)
+    {
+        if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
+            baseInfo.UpdataInfo(news.Page, OnEnemyInfoCallBack);
+    }
+
+    private void OnEnemyInfoCallBack()
+    {
+        RoleInfo enemy = baseInfo.mRoleInfo;
+        if (enemy.name != _asked)
+        {
+            // Another one was asked for before.
+            baseInfo = new();
+            return;
+        }
+
+        currentName = enemy.name;
+        BindTextFormat(Need<Text>("Enemy/Line/Level"), "PlayerCard_Level", enemy.level);
+        BindText("Enemy/Line/Power", $"{enemy.power:N0}", isPath: true);
+        baseInfo.mRoleModel.path = ResourceDefine.ObjectPath;
+        ShowBodies(baseInfo.mRoleModel);
+    }
+
+    private void ShowBodies(RoleModel? enemy)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        RoleModel me = new()
+        {
+            name = role.Name, gender = role.sex, modelId = role.TextOf(ObjPropDefine.PropResource), clothModel = role.TextOf(ObjPropDefine.PropCloth),
+            weapenModel = role.TextOf(ObjPropDefine.PropWeapon), path = ResourceDefine.ObjectPath,
+        };
+
+        // One who is alone stands in the middle, on a stage of his own.
+        string stage = enemy == null ? "RenderTextureModelWithOne" : "RenderTextureModelWithTwo";
+        if (stage != _stage)
+        {
+            ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
+            (modelLoader, _stage) = (null, stage);
+        }
+
+        ModelUIFactory.CreateUIModels(stage, Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: modelLoader, callback: info => modelLoader = info);
+    }
+
+    private void OnConfirm(string enemy)
+    {
+        if (enemy.Length == 0 || ObjectManager.mRole is not { } role)
+            return;
+        if (role.Get<Friendships>().revengeRecordData.HasKey(enemy))
+        {
+            Tell("EnemyChallengePanel_CantChallengeSame");
+            return;
+        }
+
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString("EnemeyChallengTip"), PromptType.Style.CANCEL_OK, _ =>
+        {
+            string item = GameConfigManager.GetStrVal("EnemyChallengItemId") ?? "";
+            if (role.Get<Purse>().HaveEnoughItem(item, GameConfigManager.GetIntVal("EnemyChallengItemNum"), jumpTo: true, () => Challenges.RequestChallenge(enemy)))
+                Challenges.RequestChallenge(enemy);
+        }, owner: this);
+    }
+}
+
+/// <summary>Somebody who has done the player harm.</summary>
+[Layout("EnemyChallengePanel/EnemyRow")]
+public sealed class EnemyRow : SubPanelLogic
+{
+    public void Show(FriendRecordItem enemy, Action<string> choose)
+    {
+        Open();
+        BindText("Name", Text.Escape(enemy.name));
+        BindText("Power", $"{enemy.power:N0}");
+        Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(enemy.job, enemy.sex);
+        BindButton(Node.GetComponent<Button>(), () => choose(enemy.name), isClear: true);
+    }
+}

@@ -1,0 +1,84 @@
+using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Social;
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Wanted;
+
+/// <summary>In the main window: whom the player hunts and where he is, the call for help, and the calls of others.</summary>
+public sealed class BountyBlock : MainBlock
+{
+    private const string HelpTimer = "WantedHelpBtn";
+    private const float HelpSeconds = 60;
+    private const float Near = 3;
+    private const int Away = -1;
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("RewardTask"), GoToTarget, coolTime: 1);
+        BindButton(Need<Button>("OfferNpcBtn"), static () => UIManager.CreatePanel<WantedPanel>());
+        BindButton(Need<Button>("WantedHelpBtn"), AskForHelp);
+        BindButton(Need<Button>("HelpWantedBtn"), static () => UIManager.CreatePanel<WantedHelpListPanel>());
+    }
+
+    protected internal override void OnReady(CRoleObject role)
+    {
+        var bounties = role.Get<Bounties>();
+        bounties.Tracked.Add(this, ShowTarget);
+        bounties.HelpOffered.Add(this, _ => ShowHelpBtn());
+        bounties.HelpWanted.Add(this, ShowHelpBtnState);
+        ShowTarget(bounties.WantedTrackData);
+    }
+
+    protected internal override void OnLeave()
+    {
+        TimerManager.Destroy(HelpTimer);
+        Need("RewardTask").Active = Need("WantedHelp").Active = Need("HelpWanted").Active = false;
+    }
+
+    private void ShowTarget(WantedTrackData? target)
+    {
+        Need("RewardTask").Active = target != null;
+        if (target == null)
+            return;
+        Need("RewardTask").SiblingIndex = 0;
+        Need<Text>("RewardTask/TypeText").Content = TextManager.GetUIString("Func_Wanted");
+        Need<Text>("RewardTask/MainText").Content = target.sceneId == Away
+            ? UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_Offline"), Text.Escape(target.targetName))
+            : UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_FastReward"), MapConfigManager.GetNationNameAndSceneNameBySceneId(target.sceneId), Text.Escape(target.targetName));
+    }
+
+    /// <summary>He may have gone on since: asks first, and goes to where he is now.</summary>
+    private void GoToTarget()
+    {
+        if (Role?.Get<Bounties>() is not { } bounties)
+            return;
+        bounties.Tracked.Add(this, GoOnce);
+        Bounties.OnLogicWantedRequsetTaskTrackTarget();
+
+        void GoOnce(WantedTrackData? target)
+        {
+            bounties.Tracked.Remove(GoOnce);
+            if (target is { sceneId: not Away })
+                FindRoadTool.FindPath($"{target.sceneId}", target.pos, Near, null, null, 0, true);
+            else
+                Tell("WantedPanel_Hidden");
+        }
+    }
+
+    private void ShowHelpBtn()
+    {
+        Need("WantedHelp").Active = true;
+        TimerManager.AddDelayTimer(HelpTimer, HelpSeconds, _ => Need("WantedHelp").Active = false);
+    }
+
+    private void ShowHelpBtnState(Bounties bounties) => Need("HelpWanted").Active = bounties.wantedHelpList.Count > 0;
+
+    private void AskForHelp() => SystemPrompt.ShowMsgBox(TextManager.GetUIString("WantedPanel_HelpTitle"), TextManager.GetUIString("WantedPanel_Help"), PromptType.Style.CANCEL_OK, _ =>
+    {
+        if (Role?.Get<Purse>().HaveEnoughItem(GameConfigManager.GetStrVal("FireworksID") ?? "", 1, jumpTo: true) == true && HelpCalls.OnLogicRequestCallHelp(CallTypeDefine.CALL_TYPE_ITEM))
+            Need("WantedHelp").Active = false;
+    });
+}

@@ -1,0 +1,58 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Wanted;
+
+/// <summary>Hunters who call for help, so that the player can go there.</summary>
+public sealed class WantedHelpListPanel : PanelLogic
+{
+    private const string Rows = nameof(WantedHelpRow);
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<WantedHelpRow>(Rows, Need("Row"));
+        BindButton("CloseBtn", HideSelf);
+        BindButton("ClearBtn", static () =>
+        {
+            if (ObjectManager.mRole?.Get<Bounties>() is { } bounties)
+                foreach (var call in bounties.wantedHelpList.ToArray())
+                    bounties.EndHelp(call, goes: false);
+        });
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Bounties>().HelpWanted.Add(this, ShowWantedHelpList);
+        ShowWantedHelpList(role.Get<Bounties>());
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("List"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void ShowWantedHelpList(Bounties bounties)
+    {
+        var calls = bounties.wantedHelpList;
+        if (calls.Count == 0)
+            HideSelf();
+        else
+            LoopScrollManager.Start<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count, Rows, (row, index) => row.Show(calls[index], call => bounties.EndHelp(call, goes: true)));
+    }
+}
+
+[Layout("WantedHelpListPanel/Row")]
+public sealed class WantedHelpRow : SubPanelLogic
+{
+    public void Show(WantedHelpData call, Action<WantedHelpData> go)
+    {
+        Open();
+        BindTextFormat(Need<Text>("Desc"), call.type switch
+        {
+            CallTypeDefine.CALL_TYPE_GUILD_OFFICE => "WantedHelp_Guild",
+            CallTypeDefine.CALL_TYPE_NATION_OFFICE => "WantedHelp_King",
+            _ => "WantedHelp",
+        }, Text.Escape(call.name));
+        BindButton(Need<Button>("GoBtn"), () => go(call), isClear: true);
+    }
+}

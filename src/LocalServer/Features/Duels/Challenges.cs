@@ -1,0 +1,229 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Duels;
+
+/// <summary>Somebody calls out another who has done him harm, wherever he is. If he dares, both meet in the ring. Who took revenge is remembered, and others praise him.</summary>
+internal sealed class Challenges : IFeature
+{
+    private const int PraiseRest = 215;
+    private const int MostDeeds = 30;
+
+    // Columns of the list of enemies.
+    private const int NameOfEnemy = 1;
+    private const int TimeOfEnemy = 11;
+
+    private static readonly TimeSpan BetweenPraises = TimeSpan.FromMinutes(5);
+
+    /// <summary>Whom somebody has called out, and until when he waits.</summary>
+    private sealed class Call
+    {
+        public Player? Called { get; set; }
+
+        public DateTimeOffset Ends { get; set; }
+    }
+
+    private sealed class Side
+    {
+        public string Name { get; set; } = "";
+        public int Level { get; set; }
+        public int Job { get; set; }
+        public int Sex { get; set; }
+        public string Model { get; set; } = "";
+        public string Cloth { get; set; } = "";
+        public string Weapon { get; set; } = "";
+
+        public static Side Of(Player role) => new()
+        {
+            Name = role.Name, Level = role.Level, Job = role.Job, Sex = role.Sex, Model = role.Get(ObjPropDefine.PropResource, ""),
+            Cloth = role.Get(ObjPropDefine.PropCloth, ""), Weapon = role.Get(ObjPropDefine.PropWeapon, ""),
+        };
+    }
+
+    private sealed class Deed
+    {
+        public string Id { get; set; } = "";
+        public Side Winner { get; set; } = new();
+        public Side Loser { get; set; } = new();
+        public int Praises { get; set; }
+    }
+
+    /// <summary>The stone in Herongate, the latest deed last.</summary>
+    private sealed class Stone
+    {
+        public int Carved { get; set; }
+        public List<Deed> Deeds { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        void On(RevengeArenaC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, about, answer);
+
+        features.OnStart(static world => Carve(world));
+        features.OnNewDay(static player => player.Record(revengePlayer).Clear());
+        On(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, static (player, request) => Challenge(player, request.Text()));
+        On(RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO, static (player, _) => TellDeeds(player));
+        On(RevengeArenaC2SMsg.RRM_ARENA_SAY_GOOD, static (player, request) => Praise(player, request.Text()));
+        On(RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, static (player, request) => Answer(player, request.Int() == 1));
+        On(RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE, static (player, _) =>
+        {
+            if (player.Scene?.Run is RevengeFight)
+                player.GoBack();
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, PrisonerC2SMsg.PRISONER_SWITCH_POS, static (player, _) => GoToStone(player));
+
+        features.Habits.Add("challenge", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name));
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, static (traveller, request) =>
+        {
+            request.Int();
+            int answer = traveller.World.Role(request.Text()) is { } player && Company.Dares(traveller, player) ? 1 : 0;
+            traveller.World.After(TimeSpan.FromSeconds(1.5), () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer));
+        });
+    }
+
+    private static RevengeArenaConfig Terms(GameWorld world) => world.Tables.Get<RevengeArenaConfigData>().Find(1)!;
+
+    private static void Challenge(Player player, string name)
+    {
+        if (player.World.Role(name) is not { } other || other == player || !Company.IsFree(player) || !IsOpen(player))
+            return;
+        Call call = player.State<Call>();
+        if (player.Record(revengePlayer).Find(0, other.Name) >= 0 || (call.Called is not null && player.World.Now < call.Ends))
+            return;
+
+        // Travellers have their own ways, where nobody else can see them yet.
+        if (other.Traveller is { } row)
+            player.World.Scene(row.Scene);
+        if (!Company.IsFree(other) || !IsOpen(other))
+        {
+            Notices.Tell(player, "challenge_busy", other.Name);
+            return;
+        }
+        if (!HasToken(player))
+            return;
+        int seconds = Terms(player.World).ChallengeAnswerTime;
+        (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds));
+        Record enemies = player.Record(EnemyRecordID);
+        long since = enemies.Find(NameOfEnemy, other.Name) is >= 0 and var enemy ? enemies.Get<long>(enemy, TimeOfEnemy) : player.World.Seconds;
+        Tell(player, RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC);
+        Tell(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
+    }
+
+    private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsOpen(player, "EnemyChallenge");
+
+    private static void Answer(Player player, bool accepts)
+    {
+        Player? challenger = player.World.Roles.FirstOrDefault(role => role.State<Call>().Called == player && player.World.Now <= role.State<Call>().Ends);
+        if (challenger is null)
+            return;
+        challenger.State<Call>().Called = null;
+        if (!accepts)
+            Notices.Tell(challenger, "challenge_refused", player.Name);
+        else if (!Company.IsFree(challenger) || !Company.IsFree(player) || !TakeToken(challenger))
+            Notices.Tell(player, "challenge_busy", challenger.Name);
+        else
+            new RevengeFight(player.World, player.World.Open(player.World.Constant("ChallengeSceneId"))!, challenger, player).Open();
+    }
+
+    /// <summary>Travellers need none.</summary>
+    private static bool HasToken(Player player) => player.Traveller is not null || Bag.CountOf(player, Token(player.World)) >= player.World.Constant("EnemyChallengItemNum");
+
+    private static bool TakeToken(Player player) => player.Traveller is not null || Bag.TakeKind(player, Token(player.World), player.World.Constant("EnemyChallengItemNum"));
+
+    private static string Token(GameWorld world) => world.Tables.Get<GameConfigData>().Find("EnemyChallengItemId")!.Value;
+
+    private static void GoToStone(Player player)
+    {
+        string[] way = Terms(player.World).PathFindURL.Split(',');
+        if (player.World.Scene(int.Parse(way[0], null)) is { } scene && Transfers.MayTravel(player, scene))
+            player.GoTo(scene, player.World.PlaceOf("revenge_stone"));
+    }
+
+    /// <summary>The stone tells of travellers until players have done more.</summary>
+    private static void Carve(GameWorld world)
+    {
+        if (world.Notes<Stone>().Carved > 0)
+            return;
+        foreach ((string winner, string loser, int praises) in ((string, string, int)[])[("Ivy Sorrel", "Hale", 7), ("Rook", "Corin Fell", 3), ("Petra Lowe", "Marek Thorn", 5)])
+        {
+            if (world.Role(winner) is { } one && world.Role(loser) is { } other)
+                Carve(one, other).Praises = praises;
+        }
+    }
+
+    private static Deed Carve(Player winner, Player loser)
+    {
+        Stone stone = winner.World.Notes<Stone>();
+        var deed = new Deed { Id = $"{++stone.Carved}", Winner = Side.Of(winner), Loser = Side.Of(loser) };
+        stone.Deeds.Add(deed);
+        if (stone.Deeds.Count > MostDeeds)
+            stone.Deeds.RemoveAt(0);
+        return deed;
+    }
+
+    private static void TellDeeds(Player player)
+    {
+        List<Deed> deeds = player.World.Notes<Stone>().Deeds;
+        Tell(player, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, [deeds.Count, .. deeds.SelectMany(static deed => (object[])
+        [
+            deed.Id, deed.Winner.Name, deed.Winner.Level, deed.Winner.Job, deed.Winner.Sex, deed.Loser.Name, deed.Loser.Level, deed.Loser.Job, deed.Loser.Sex,
+            deed.Loser.Model, deed.Loser.Cloth, deed.Loser.Weapon, deed.Praises,
+        ])]);
+    }
+
+    private static void Praise(Player player, string id)
+    {
+        const string award = "Item1010001:1";
+
+        if (CoolDowns.Left(player, PraiseRest) > TimeSpan.Zero || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
+            return;
+        deed.Praises++;
+        CoolDowns.Start(player, PraiseRest, BetweenPraises);
+        Tell(player, RevengeArenaS2CMsg.RAS_REV_SAY_GOOD, award);
+    }
+
+    private static void Tell(Player player, RevengeArenaS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, [about, .. values]);
+
+    /// <summary>The avenger stands on the first side. For a traveller his double fights, and he goes his ways.</summary>
+    private sealed class RevengeFight(GameWorld world, Scene scene, Player avenger, Player enemy) : RingFight(world, scene, TimeSpan.FromSeconds(8), TimeSpan.FromMinutes(3))
+    {
+        private string winner = "";
+
+        public void Open()
+        {
+            foreach ((Player one, int side) in new[] { (avenger, 1), (enemy, 2) }.OrderBy(static one => one.Item1.Traveller is not null))
+            {
+                if (one.Traveller is null)
+                    Join(one, side);
+                else
+                    EnlistDouble(one, side);
+            }
+        }
+
+        protected override void OnDecided()
+        {
+            winner = Ranks.FirstOrDefault(one => one.Side == Winner)?.Fighter.Name ?? "";
+            if (winner != avenger.Name || avenger.Traveller is not null)
+                return;
+            avenger.Record(revengePlayer).Put(enemy.Name);
+            Carve(avenger, enemy);
+            Days.Done(avenger, ActivityKind.DAILY_ACTIVITY_TYPE_REVENGE_ARENA);
+            Awards.Give(avenger, Terms(World).RevengeWinReward, "letter_award");
+        }
+
+        protected override void TellCount(Player player, int seconds) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_READY, [seconds * 1000, .. Describe(avenger), .. Describe(enemy)]);
+
+        protected override void TellFight(Player player, int seconds) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_START, seconds * 1000);
+
+        protected override void TellEnd(Player player) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(winner), 0, new WideStr(avenger.Name));
+
+        private static object[] Describe(Player role)
+            => [new WideStr(role.Name), role.Sex, role.Get(ObjPropDefine.PropResource, ""), role.Get(ObjPropDefine.PropCloth, ""), role.Get(ObjPropDefine.PropWeapon, "")];
+    }
+}

@@ -1,0 +1,167 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>The arena, duels, challenges and bounties, with one player and the travellers.</summary>
+public sealed class DuelTests : PlayedRole
+{
+    private const string Token = "Item8020003";
+
+    public DuelTests() => Change(static player =>
+    {
+        player.Set(ObjPropDefine.PropLevel, 30);
+
+        // Out of the film with which every role begins.
+        player.GoTo(player.Scene!, player.Place);
+    });
+
+    [Fact]
+    public void WhoWinsInTheArenaTakesTheOthersPlace()
+    {
+        List<string[]> heard = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
+
+        // Nobody is challenged who wasn't offered, least of all oneself.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Quill"));
+        Assert.Null(Ask(static player => player.Scene!.Run));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+        Until(() => heard.Count > 0);
+        Assert.Equal((3, 3 + (3 * 17)), (int.Parse(heard[0][1]), heard[0].Length));
+        (string place, string name) = (heard[0][3], heard[0][6]);
+
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(name));
+        Battle fight = Ask(static player => (Battle)player.Scene!.Run!);
+        Change(_ => fight.Win(1));
+        Until(() => heard.Exists(static one => one[0] == "5"));
+        string[] end = heard.Find(static one => one[0] == "5")!;
+        Assert.Equal(("0", "0", place), (end[1], end[4], end[5]));
+
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GIVE_UP);
+        Assert.Equal(11, Ask(static player => player.Scene!.Number));
+        heard.Clear();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
+        Until(() => heard.Count > 0);
+        Assert.Equal(["1", "1", "5", place], heard[0][..4]);
+    }
+
+    [Fact]
+    public void MoreFightsCostMoreEachTimeUntilTheDaysLimit()
+    {
+        Change(static player => Purse.Change(player, Currency.TradeSilver, 10_000));
+        List<long> purse = [];
+        for (int i = 0; i < 7; i++)
+        {
+            purse.Add(Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
+        }
+        int[] paid = [.. purse.Zip(purse.Skip(1), static (before, after) => (int)(before - after))];
+
+        // The window shows the prices of the game's own table.
+        ArenaTpl shown = Ask(static player => player.World.Tables.Get<ArenaData>().Find(1)!);
+        Assert.Equal([.. shown.chanceFeeArray.Select(int.Parse), 0], paid);
+        Assert.Equal(shown.BuyChanceLimit, Ask(static player => MoreTimes.Of(player, ShopBuyCountType.VIP_BUY_CHALLENGE)));
+    }
+
+    [Fact]
+    public void NobodyDiesOfADuel()
+    {
+        List<string[]> heard = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, heard.Add);
+        long health = Ask(static player =>
+        {
+            Player other = player.World.Role("Odo Marsh")!;
+            other.Set(ObjPropDefine.PropLevel, 40);
+            player.Stand(other.Place);
+            player.Set(ObjPropDefine.PropHP, player.MaxHP / 2);
+            return player.HP;
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
+        Until(() => heard.Exists(static one => one[0] == "3"));
+        Change(static player => player.Hurt(1_000_000, player.World.Role("Odo Marsh")));
+        Until(() => heard.Exists(static one => one[0] == "4"));
+        Assert.Equal(["4", "2", "Wei", "2", "Odo Marsh", "1"], heard[^1]);
+        Assert.True(Ask(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
+    }
+
+    [Fact]
+    public void AChallengeTakesItsTokenOnlyWhenItIsTakenUp()
+    {
+        List<string[]> heard = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, heard.Add);
+        Change(static player =>
+        {
+            Bag.Add(player, Token, 1);
+            player.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
+        });
+        int tokens = Ask(static player => Bag.CountOf(player, Token));
+
+        // He is much weaker, and refuses.
+        Challenge("Quill");
+        Until(() => heard.Exists(static one => one[0] == "6"));
+        Until(() => Ask(static player => player.World.Role("Quill")!.Scene is not null));
+        Assert.Equal(tokens, Ask(static player => Bag.CountOf(player, Token)));
+        Execute("time 23:00");
+        Challenge("Rook");
+        Until(() => Ask(static player => player.Scene!.Run is Battle));
+        Assert.Equal(tokens - 1, Ask(static player => Bag.CountOf(player, Token)));
+
+        Change(static player => ((Battle)player.Scene!.Run!).Win(1));
+        Until(() => heard.Exists(static one => one[0] == "2"));
+        Assert.Equal(["2", "Wei", "0", "Wei"], heard[^1]);
+        Assert.Equal("Rook", Ask(static player => player.Record(revengePlayer).Get<string>(0, 0)));
+
+        void Challenge(string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
+    }
+
+    [Fact]
+    public void APriceOnAHeadIsPaidOnce()
+    {
+        List<string[]> heard = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, heard.Add);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST);
+        Until(() => heard.Count > 0);
+        Assert.Equal("6", heard[0][1]);
+        (string id, string wanted, int reward) = (heard[0][2], heard[0][3], int.Parse(heard[0][4]));
+
+        long before = Gold();
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
+        Assert.Equal((1, wanted), Ask(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
+        Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
+        Change(player => player.World.Role(wanted)!.Hurt(1_000_000, player));
+        Assert.Equal(before + reward, Gold());
+        Assert.Equal(0, Ask(static player => player.Record(WantedTrackRecordId).Count));
+
+        // Nobody pays less than nothing, or sets a price on himself.
+        string own = Ask(static player => $"{player.Uid}"), quill = Ask(static player => $"{player.World.Role("Quill")!.Uid}");
+        before = Gold();
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, own, 50);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quill, -50);
+        Assert.Equal(before, Gold());
+
+        // What nobody has earned comes back, once.
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quill, 50);
+        Until(() => heard.Exists(static one => one[0] == "8"));
+        string mine = heard.Find(static one => one[0] == "8")![1];
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, -5);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, 10);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
+        Assert.Equal(before - 60, Gold());
+        Execute("day 2");
+        for (int i = 0; i < 200 && Gold() == before - 60; i++)
+            Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
+        Assert.Equal(before, Gold());
+    }
+
+    private long Gold() => Ask(static player => Purse.Of(player, Currency.Gold));
+
+    private void Send(WantedC2SMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
+}
