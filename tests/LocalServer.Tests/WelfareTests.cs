@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
@@ -82,6 +83,66 @@ public sealed class WelfareTests : PlayedRole
         Sign(isMissed: 0);
         Assert.Equal("1", signed[^2]);
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
+    }
+
+    [Fact]
+    public void TheFundPaysBackOnceForEachLevel()
+    {
+        Change(static player =>
+        {
+            Purse.Change(player, Currency.Gold, 1000 - Purse.Of(player, Currency.Gold));
+            player.Set(ObjPropDefine.PropLevel, 15);
+        });
+        Draw(1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 1);
+        Assert.Equal(1000, Ask(Gold));
+        Change(static player => player.Set(ObjPropDefine.PropVipLevel, 2));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 1);
+        Assert.Equal(20, Ask(Gold));
+        foreach (int row in (int[])[1, 1, 3, 64, -1])
+            Draw(row);
+        Assert.Equal(140, Ask(Gold));
+
+        void Draw(int row) => Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 2, row);
+        static long Gold(Player player) => Purse.Of(player, Currency.Gold);
+    }
+
+    [Fact]
+    public void WhatYesterdayLacksComesBackThreeTimesToday()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
+        });
+        Execute("time 00:01");
+        Assert.Equal((1L << 9) | (1L << 13) | (1L << 17) | (1L << 61), Ask(Missed));
+        foreach (int kind in (int[])[6, 9, 9, 13, 17, 61])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, 1, kind);
+        Assert.Equal((1L << 61, 3), Ask(static player => (Missed(player), player.Get(ObjPropDefine.PropRedemptionsNum, 0))));
+
+        // Nothing was done today, so mounts went hungry, too.
+        Execute("time 00:01");
+        Assert.NotEqual(0, Ask(Missed) & (1L << 6));
+
+        static long Missed(Player player) => player.Get(ObjPropDefine.PropRedemptionsFlags, 0L);
+    }
+
+    [Fact]
+    public void TheWeekCountsPointsAndPaysEachStepOnce()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
+        Execute("day 3");
+        Execute("time 12:00");
+        Change(static player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 3));
+        Change(static player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2));
+        long copper = Ask(Copper);
+        foreach (string step in (string[])["2_1", "2_1", "2_2", "1_1", "x"])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, 1, step);
+        Assert.Equal((copper + 1000, 60f), Ask(static player => (Copper(player), player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f))));
+        Execute("day 1");
+        Assert.Equal(0f, Ask(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
     }
 
     private static long Copper(Player player) => Purse.Of(player, Currency.Copper);

@@ -137,7 +137,7 @@ public partial class CRoleObject
 
     private void IntroduceActivities()
     {
-        if (GameSceneManager.sceneID is 8 or 58 or 409 or 410 && Config.GetFirstInMainCity(Name))
+        if (GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name))
             UIManager.CreatePanel("ActivityIntroPanel");
     }
 

@@ -12,6 +12,7 @@ public sealed class TimedActivities : RoleFeature
     private readonly Dictionary<ActivityKind, TimedActivityUnit> timedActivitiesCache = [];
 
     private int dayOfWeek = -1;
+    private DateTime _looked;
 
     /// <summary>An activity of a day.</summary>
     public sealed class TimedActivityUnit
@@ -37,11 +38,14 @@ public sealed class TimedActivities : RoleFeature
         public bool isLock { get; set; }
     }
 
-    /// <summary>Tells which activity is to be announced, and whether it is today's: one against the world, and one against players.</summary>
-    public Listeners<(TimedActivityUnit Unit, bool IsToday)> RefreshTimedActivities { get; } = new();
+    /// <summary>
+    /// Tells which activity is to be announced, and whether it is today's: one against the world, and one against players. Null when there is none, today or
+    /// tomorrow.
+    /// </summary>
+    public Listeners<(TimedActivityUnit? Unit, bool IsToday)> RefreshTimedActivities { get; } = new();
 
     /// <inheritdoc cref="RefreshTimedActivities"/>
-    public Listeners<(TimedActivityUnit Unit, bool IsToday)> RefreshTimedActivitiesForPVP { get; } = new();
+    public Listeners<(TimedActivityUnit? Unit, bool IsToday)> RefreshTimedActivitiesForPVP { get; } = new();
 
     public List<TimedActivityUnit> TimedActivitiesForToday { get; private set; } = [];
 
@@ -67,12 +71,23 @@ public sealed class TimedActivities : RoleFeature
             UpdateTimedActivities();
     }
 
+    /// <summary>Looks at the clock now, since a time has run out.</summary>
+    public void ForceUpdateTimedActivities() => UpdateTimedActivities();
+
+    /// <summary>Leads the player to an activity.</summary>
+    public void Go(TimedActivityUnit unit)
+    {
+        if (unit.Onclick is { } go)
+            go();
+        else
+            Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type));
+    }
+
     /// <summary>Looks at the clock, and tells what is to be announced.</summary>
     private void UpdateTimedActivities()
     {
+        _looked = UtilTools.GetLocalDataTime();
         UpdateTimedActivitiesDic();
-        if (TimedActivitiesForToday.Count == 0)
-            return;
         var running = TimedActivitiesForToday.FindAll(unit => UpdateTimedActivity(unit) != TAState.Close);
         curTimedActivity = Announce(running, pvp: false, RefreshTimedActivities);
         curTimedActivityForPVP = Announce(running, pvp: true, RefreshTimedActivitiesForPVP);
@@ -93,17 +108,19 @@ public sealed class TimedActivities : RoleFeature
             UpdateTimedActivities();
     }
 
-    private TimedActivityUnit? Announce(List<TimedActivityUnit> running, bool pvp, Listeners<(TimedActivityUnit, bool)> listeners)
+    private TimedActivityUnit? Announce(List<TimedActivityUnit> running, bool pvp, Listeners<(TimedActivityUnit?, bool)> listeners)
     {
         var today = running.Find(unit => unit.data?.PVP > 0 == pvp);
         var unit = today ?? TimedActivitiesForTomorrow.Find(unit => unit.data?.PVP > 0 == pvp);
-        if (unit != null)
-            listeners.Raise((unit, today != null));
+        listeners.Raise((unit, today != null));
         return unit;
     }
 
+    /// <summary>A clock that has leapt may have leapt by whole weeks, and over what features have told.</summary>
     private void SetTimedActivites(long now)
     {
+        if ((UtilTools.GetLocalDataTime() - _looked).Duration().TotalSeconds > 2 * Period)
+            dayOfWeek = -1;
         UpdateTimedActivities();
         TimerManager.AddTimerRepeat(TimedActivityCountDown, Period, _ => UpdateTimedActivities());
     }
@@ -125,9 +142,11 @@ public sealed class TimedActivities : RoleFeature
         }
     }
 
+    /// <summary>What has no row of its own isn't in the game yet.</summary>
     private static List<TimedActivityUnit> UnitsOf(int day) =>
     [
         .. (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])
+            .Where(static row => TemplateManager.GetTemplateData<ActivityData>()?.Find(row.ActivityID) is not null)
             .OrderBy(static row => row.activityStart)
             .Select(static row => new TimedActivityUnit { type = (ActivityKind)row.ActivityID, data = row }),
     ];

@@ -4,25 +4,82 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Shows which of the activities with fixed hours goes on now, or is about to begin. A press leads there.</summary>
-internal sealed class TimedActivityButtons : MainBlock
+/// <summary>Two buttons for the activities with fixed hours: what goes on in the world, and the next battle with its time. Beside them the turn of the year.</summary>
+public sealed class TimedActivityButtons : MainBlock
 {
+    private const int GuildActivities = 4;
+
+    private TimedActivityUnit? timedActivityUnitPVP;
+
+    protected internal override void OnInit() => BindButton(Need<Button>("PVPTimedActivity/Bubble/CloseBtn"), () => Need("PVPTimedActivity/Bubble").Active = false);
+
     protected internal override void OnReady(CRoleObject role)
     {
         var activities = role.Get<TimedActivities>();
-        activities.RefreshTimedActivities.Add(this, news => Show("TimedActivity", news.Unit, news.IsToday));
-        activities.RefreshTimedActivitiesForPVP.Add(this, news => Show("PVPTimedActivity", news.Unit, news.IsToday));
-        Need("TimedActivity").Active = Need("PVPTimedActivity").Active = false;
+        activities.RefreshTimedActivities.Add(this, news => StartRightActivity(news.Unit));
+        activities.RefreshTimedActivitiesForPVP.Add(this, news => StartRightActivityPVP(news.Unit, news.IsToday));
+        role.Get<Welfare>().ShowActivity.Add(this, news => ShowActivityBtn(news.Activity, news.IsOn));
+        Need("TimedActivity").Active = Need("PVPTimedActivity").Active = Need("NewYearActivity").Active = false;
         activities.Tell();
     }
 
-    private void Show([NodeName(typeof(Button))] string button, TimedActivityUnit unit, bool isToday)
+    /// <summary>The new-year activity has a button of its own.</summary>
+    public void ShowActivityBtn(int activity, bool isOn)
     {
-        Need(button).Active = isToday && unit.state is TAState.Open or TAState.PreOpen;
-        var activity = TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type);
-        Need<Text>($"{button}/Time").Content = unit.state == TAState.Open
-            ? TextManager.GetUIString(activity?.ActivityTitle) ?? ""
-            : UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_PreOpen"), TextManager.GetUIString(activity?.ActivityTitle), unit.data == null ? "" : UtilTools.HandleTime(unit.data.activityStart, false));
-        BindButton(Need<Button>(button), unit.Onclick ?? (() => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity)));
+        if (activity == (int)Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR)
+            Need("NewYearActivity").Active = isOn && UIManager.IsBuilt(nameof(NewYearActivityPanel));
+    }
+
+    private static string TitleOf(TimedActivityUnit unit) => TextManager.GetUIString(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type)?.ActivityTitle) ?? "";
+
+    private bool IsOld(string level) => Role?.mLevel >= GameConfigManager.GetIntVal(level);
+
+    private void StartRightActivity(TimedActivityUnit? unit)
+    {
+        Need("TimedActivity").Active = unit?.state == TAState.Open && IsOld("TimedActivityOpenLevel");
+        if (unit is null)
+            return;
+        if (unit.data != null)
+            Need<UISprite>("TimedActivity/Image").spriteName = unit.data.IconName;
+        Need<Text>("TimedActivity/Name").Content = TitleOf(unit);
+        BindTextFormat(Need<Text>("TimedActivity/Time"), "PlayerMainPanel_Opening", "");
+        BindButton(Need<Button>("TimedActivity"), () => OnTimedActivityCallBack(unit));
+    }
+
+    private void StartRightActivityPVP(TimedActivityUnit? unit, bool isToday)
+    {
+        Need("PVPTimedActivity").Active = unit != null && IsOld("TimedPVPActivityOpenLevel");
+        if (unit is null)
+            return;
+        var time = Need<Text>("PVPTimedActivity/Bubble/Text02");
+        string title = TitleOf(unit);
+        CountDown.Stop(time);
+        switch (unit.state)
+        {
+            case TAState.Open:
+                BindTextFormat(time, "PlayerMainPanel_Opening", title);
+                if (timedActivityUnitPVP?.state != TAState.Open)
+                    Need("PVPTimedActivity/Bubble").Active = true;
+                break;
+            case TAState.PreOpen:
+                CountDown.Start(time, unit.leftTime, left => UtilTools.FormatWith(TextManager.GetString("TimedActivitiesPanel_PreOpen") ?? "", title, UtilTools.ConvertSecsToHours(left)),
+                    () => Role?.Get<TimedActivities>().ForceUpdateTimedActivities());
+                break;
+            default:
+                BindTextFormat(time, isToday ? "TimedActivitiesPanel_NotOpenStr" : "TimedActivitiesPanel_NotOpenStrT", title, UtilTools.ConvertSecsToMinute(unit.data?.activityStart ?? 0));
+                break;
+        }
+        timedActivityUnitPVP = new() { type = unit.type, state = unit.state };
+        BindButton(Need<Button>("PVPTimedActivity"), () => OnTimedActivityCallBack(unit));
+    }
+
+    private void OnTimedActivityCallBack(TimedActivityUnit unit)
+    {
+        if (unit.data?.PVP == 1)
+            UIManager.CreatePanel<ActivityPushPanel>();
+        else if (unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK)
+            UIManager.CreatePanel("GuildPanel", true, GuildActivities);
+        else
+            Role?.Get<TimedActivities>().Go(unit);
     }
 }

@@ -43,9 +43,9 @@ internal sealed class Homecomings : IFeature
         double limit = most.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.Seconds ? 1.5 : 1);
         int away = (int)Math.Min(int.MaxValue, player.World.Seconds - since), counted = (int)Math.Min(away, limit), minutes = counted / 60;
         long experience = minutes * (2L + player.Level);
-        string award = $"CapitalCopper:{minutes * (2 + player.Level / 2)},{finds[Random.Shared.Next(finds.Length)]}:{1 + (minutes / 30)}";
+        (string find, int count, int copper) = (finds[Random.Shared.Next(finds.Length)], 1 + (minutes / 30), minutes * (2 + (player.Level / 2)));
         Experience.Gain(player, experience);
-        Awards.Give(player, award, "letter_home");
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, experience, award, away, counted);
+        Awards.Give(player, $"CapitalCopper:{copper},{find}:{count}", "letter_home");
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, experience, $"CapitalCopper:{copper};{find}|{count}", away, counted);
     }
 }

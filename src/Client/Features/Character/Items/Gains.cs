@@ -23,14 +23,17 @@ public sealed class Gains : RoleFeature
     /// <summary>What the role has gained while the player was away.</summary>
     private static void on_offline_reward(MessageValues read)
     {
-        var (time, award) = (read.Long(), read.Text());
-        object[] news = [time, award, read.Int(), read.Int()];
+        var (experience, award, away, counted) = (read.Long(), read.Text(), read.Int(), read.Int());
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         TimerManager.AddDelayTimer("DelayShowOfflineHangUpAwards", 1, _ => ItemPickUp.AddItemInfo(items));
-        TimerManager.AddDelayTimer("DelayShowOfflineHangUpPanel", 10, _ =>
+        ShowLater();
+
+        void ShowLater() => TimerManager.AddDelayTimer("DelayShowOfflineHangUpPanel", 10, _ =>
         {
-            if (!UIManager.HasPanel<GuidePanel>())
-                UIManager.CreatePanel<OfflineHangUpPanel>(true, news);
+            if (UIManager.HasPanel<GuidePanel>())
+                ShowLater();
+            else
+                UIManager.CreatePanel<OfflineHangUpPanel>(window => window.Show(experience, award, away, counted));
         });
     }
 
