@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
@@ -98,14 +99,31 @@ internal sealed class SiegeWorks(Battle battle)
     private void Count(int nation) => battle.Scene.Set(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, CountOf(nation));
 }
 
-/// <summary>A keg is gone once it has blown up.</summary>
-internal sealed class Kegs : IFeature
+/// <summary>What rams and kegs do to all who are near. A keg is gone after that.</summary>
+internal sealed class SiegeBlows : IFeature
 {
-    private static readonly TimeSpan Bang = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan Swing = TimeSpan.FromSeconds(0.5);
 
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, static (player, request) =>
     {
-        if (request.Text() == "Border_S2" && player.Scene?.Run is BorderBattle battle && !SiegeWorks.IsAtRam(player))
-            player.World.After(Bang, () => battle.Siege.LetGo(player));
+        string skill = request.Text();
+        SkillRule rule = player.World.Rules.Get<SkillRules>().Of(skill);
+        if (player.Scene?.Run is not BorderBattle { HasBegun: true } battle || skill.Length == 0 || skill != SiegeWorks.SkillOf(player) || player.State<Rest>().Until > ServerLoop.Now)
+            return;
+        player.State<Rest>().Until = ServerLoop.Now + TimeSpan.FromSeconds(rule.CoolDown - 0.2);
+        player.World.After(Swing, () =>
+        {
+            if (player.Scene != battle.Scene || skill != SiegeWorks.SkillOf(player))
+                return;
+            foreach (Fighter target in battle.Scene.Bodies.OfType<Fighter>().Where(one => one.CanBeStruck && Sides.AreEnemies(player, one) && one.Place.DistanceTo(player.Place) <= rule.Radius).ToArray())
+                Blows.Strike(player, target, rule, 0, 0);
+            if (!SiegeWorks.IsAtRam(player))
+                battle.Siege.LetGo(player);
+        });
     });
+
+    private sealed class Rest
+    {
+        public TimeSpan Until { get; set; }
+    }
 }

@@ -28,7 +28,7 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     private new BorderBattle Battle => (BorderBattle)base.Battle;
 
     /// <summary>The role has come to a place where rams (1) or kegs (0) can be had, or has left it.</summary>
-    public void OnVehicleGather(int type, bool isNear) => Need(type == Ram ? "BorderCollectBG" : "BorderBoomCollectBG").Active = isNear;
+    public void OnVehicleGather(int type, bool isNear) => Need(type == Ram ? "BorderCollectBG" : "BorderBoomCollectBG").Active = isNear && Battle.TransState == 0;
 
     protected internal override void OnInit()
     {
@@ -110,6 +110,8 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     {
         int state = Battle.TransState;
         Need("BorderBoom").Active = state == 2;
+        if (state != 0)
+            Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = false;
         foreach (var stand in ObjectManager.mObjects.Values.Where(static one => one.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
             stand.SetActive(state != 1);
         ShowResources();
