@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Activities;
 using Orrin.Client.Login;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
@@ -91,7 +90,6 @@ public sealed partial class GameOrrin : Component
         GameSceneManager.Initialize();
         ObjectManager.Initialize();
         Instance.Get<ViewSystem>()!.Initialize();
-        ActivityManager.Initialize();
     }
 
     private static void ReleaseManager()

@@ -19,10 +19,13 @@ public sealed class WonderfulActivityPanel : Page
         welfare.GetActivityListCallBack.Add(this, ShowList);
         welfare.dynamicActivityRecordData.StateChangedCallBack.Add(this, ShowDots);
         role.Get<ServerRedPointManager>().RedPointChangeCallBack.Add(this, OnServerDot);
+        role.Get<DailyGifts>().Changed.Add(this, OnGifts);
         ShowDots("");
     }
 
     private void OnServerDot(ServerRedPoint dot) => ShowDots("");
+
+    private void OnGifts(DailyGifts gifts) => Pages!.Refresh();
 
     private void ShowList(Welfare welfare)
     {
