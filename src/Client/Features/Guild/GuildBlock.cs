@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
@@ -28,7 +29,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         BindButton(Need<Button>("ApplyGuild/ApplyGuildImage/ApplyGuildBtn"), () => SystemPrompt.ShowMsgBox(
             "UI_Tips", TextManager.GetString("GuildPanel_ApplyApply"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel("GuildListPanel")));
         BindButton(Need<Button>("GuildPanel/BtnRewardDancer"), OnClickDancerAawrdBtn);
-        BindButton(Need<Button>("GuildPanel/Btns/bg/DataBtn"), () => PlayerMainPanel.Get<DamageRanks>()?.OnClickDemageRankToggle());
+        BindButton(Need<Button>("GuildPanel/Btns/bg/DataBtn"), () => PlayerMainPanel.Get<BossBlock>()?.OnClickDemageRankToggle());
         BindButton(Need<Button>("GuildGroup/GuideDrink"), OnClickGuideDrinkBtn);
         BindButton(Need<Button>("GuildGroup/GuideDancer"), OnClickGuideDrinkBtn);
         BindButton(Need<Button>("GuildGroup/GuideBoss"), OnClickGuideBossBtn);

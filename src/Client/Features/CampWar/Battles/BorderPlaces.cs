@@ -36,12 +36,7 @@ public sealed class BorderPlaces : MainBlock
             string target = GameConfigManager.GetStrVal(place);
             bool isOwnBoss = button == (role.Nation == 1 ? "JHBoss" : "CTBoss");
             Need(button).Active = !isOwnBoss && TemplateManager.GetTemplateData<TargetPositionData>()?.HasTemplate(target) == true;
-            BindButton(Need<Button>(button), () =>
-            {
-                Movement.Walks.PathFinding(target);
-                if (button.EndsWith("Boss", StringComparison.Ordinal))
-                    UIManager.CreatePanel("BossPopPanel", true, target);
-            });
+            BindButton(Need<Button>(button), () => Movement.Walks.PathFinding(target));
         }
         Need("BorderTask").Active = UIManager.IsBuilt("CampPanel");
         Follow(role, ObjPropDefine.PropLevel, UpdateBorderlimit);
