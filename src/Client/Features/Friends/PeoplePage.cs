@@ -266,9 +266,6 @@ public sealed class PeoplePage : Page
         if (ObjectManager.mRole is not { } role || role.Get<Friendships>().friendRecord.GetMaxIntimacyLevel() is not (> 0 and var level))
             return;
         bool isTaken = role.IntOf(ObjPropDefine.DailyIntimacyAward, -1) == 1;
-        if (isTaken)
-            Tell("FriendPanel_AwardTaken");
-        else
-            Friendships.OnLogicIntimacyGetAward();
+        RankRewardPanel.Show(RankRewardType.FriendShip, level, isTaken ? null : static () => Friendships.OnLogicIntimacyGetAward());
     }
 }
