@@ -1,8 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
-using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -36,7 +34,7 @@ public sealed class MasterTests : PlayedRole
         Assert.Equal((false, "lesson_enough"), (Ask(IsLearning), notices.LastOrDefault()));
 
         // The trial is over after a day, and nobody graduates before his plan is done.
-        Execute("day 1");
+        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
         Assert.Equal(1, Ask(static player => Bond(player, "Elia Frost")));
         Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
         Change(static player => player.Set(ObjPropDefine.PropBattleAbility, 9_000));
@@ -102,9 +100,10 @@ public sealed class MasterTests : PlayedRole
 
     private static bool Has(Player player, string name) => player.Record(MasterApprenticeReccord).Find(1, name) >= 0;
 
-    private static bool IsLearning(Player player) => player.Record(TaskRecordId).Rows.Any(static row => (int)row[0] is >= Visit and < 1220031);
+    private static bool IsLearning(Player player) => Enumerable.Range(Visit, 3).Any(errand => player.Record(TaskRecordId).Find(0, errand) >= 0);
 
-    private static void FinishErrand(Player player) => Quests.Advance(player, player.World.Tables.Get<TaskData>().Find(Visit)!);
+    private static void FinishErrand(Player player)
+        => player.Record(TaskRecordId).Set(player.Record(TaskRecordId).Find(0, Visit), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
 
     private void Learn(string master)
     {
@@ -114,5 +113,5 @@ public sealed class MasterTests : PlayedRole
 
     private string Id(string name) => Ask(player => $"{player.World.Role(name)!.Uid}");
 
-    private void Ask(MessageDefine.CSMasterAprtcMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [about, .. values]);
+    private void Ask(MessageDefine.CSMasterAprtcMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [(int)about, .. values]);
 }

@@ -17,6 +17,8 @@ public partial class Mentoring
     /// <summary>Parts from a master or an apprentice, or lets one graduate who has learnt all.</summary>
     public static bool OnLogicRemoveMA(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, uid);
 
+    public static bool OnLogicFindMAByName(string name) => name.Length > 0 && Send(CS_MASTERAPRTC_NAME_FIND, WideStr.Make(name));
+
     public static bool OnLogicMAApplyList() => Send(CS_MASTERAPRTC_REQUEST_APPLY);
 
     /// <summary>Pays for a lesson of an apprentice, with copper or with gold.</summary>

@@ -21,7 +21,7 @@ public sealed class SubFindMaster : MentoringPage
     /// <summary>Shows those whom the player looks for.</summary>
     public void Find(SubMAPanel.OperationT wanted)
     {
-        if (wanted == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.MayFindApprentice(role)))
+        if (wanted == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
             Tell("FriendPanel_ShiFuLevelTip1");
             if (listMaMemberInfos.Count == 0 && operationT == FindApprentice)
@@ -100,7 +100,7 @@ public sealed class SubFindMaster : MentoringPage
         var input = Need<InputField>("recruitContent");
         string words = input.Text.Trim();
         FilterManager.FilterWords(ref words);
-        if (operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.MayFindApprentice(role)))
+        if (operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
             TellFailure("NoApprenticeSlot");
             return;

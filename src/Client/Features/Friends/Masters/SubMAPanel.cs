@@ -15,7 +15,6 @@ public sealed class SubMAPanel : Page
 {
     private const int Slots = 5;
 
-    private readonly bool[] slotsInfo = new bool[Slots];
     private string _chosen = "";
 
     public enum OperationT
@@ -44,7 +43,7 @@ public sealed class SubMAPanel : Page
             TellFailure("MANotOpen");
         else if (kind == 0 && !MayFindMaster(role))
             Tell("MasterMaxPowerTip");
-        else if (kind == 1 && !MayFindApprentice(role))
+        else if (kind == 1 && !CanSendApprencieRequest(role))
             Tell("FriendPanel_ShiFuLevelTip1");
         else
         {
@@ -59,7 +58,7 @@ public sealed class SubMAPanel : Page
     public static void OpenMasterSpecialRight() => MentoringPage.Show<SubMASpecialRight>();
 
     /// <summary>Whether the player's rank leaves a place for another apprentice.</summary>
-    public static bool MayFindApprentice(CRoleObject role) => role.mTopTeacherLv > 0
+    public static bool CanSendApprencieRequest(CRoleObject role) => role.mTopTeacherLv > 0
         && GameConfigManager.GetIntVal($"ApprenticeSlot{role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Count + 1}") is > 0 and var needed && role.mTopTeacherLv >= needed;
 
     /// <summary>Lets go of all errands that the player guides.</summary>
@@ -185,6 +184,7 @@ public sealed class SubMAPanel : Page
 
     private void OnBond(CGameObject role)
     {
+        WorldLevel.Ask();
         if (IsOpened)
             Show((CRoleObject)role);
     }
@@ -232,7 +232,6 @@ public sealed class SubMAPanel : Page
             int needed = GameConfigManager.GetIntVal($"ApprenticeSlot{slot + 1}");
             bool isOpen = role.mTopTeacherLv >= needed;
             var apprentice = isOpen && apprentices.TryDequeue(out var next) ? next : null;
-            slotsInfo[slot] = isOpen && apprentice == null;
             ShowSlot(Need($"PlayerItem0{slot + 1}"), isOpen, needed, apprentice);
         }
         Need("ApprenticeOperation").Active = Chosen != null;

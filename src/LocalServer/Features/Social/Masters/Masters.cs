@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Features.Social;
 /// Masters and their apprentices: how two find each other and part. Each has a row about the other, whether he plays or not. After a day on trial an apprentice
 /// is a formal one; once he has graduated, both remember each other.
 /// </summary>
-internal sealed class Masters : IFeature
+public sealed class Masters : IFeature
 {
     public const int ReleaseColumn = 9;
 

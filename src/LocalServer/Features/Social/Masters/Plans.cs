@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>What an apprentice has to do before he graduates, stage by stage. Each brings something to him and to his master.</summary>
-internal sealed class Plans : IFeature
+public sealed class Plans : IFeature
 {
     private const int IsOver = 1;
 
