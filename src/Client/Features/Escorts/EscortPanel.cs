@@ -111,7 +111,7 @@ public sealed class EscortPanel : PanelLogic
     {
         _chosen = Math.Clamp(quality, 0, Qualities - 1);
         Need($"Tab{_chosen}").GetComponent<Toggle>()!.IsOn = true;
-        BindText(Need<Text>("VanName"), TextManager.GetString($"EscortNPC_{_chosen}"), translate: false);
+        BindText("VanName", $"EscortPanel_Name{_chosen}");
         BindText(Need<Text>("VanDesc"), $"EscortPanel_Van{_chosen}");
         var van = _datas.ElementAtOrDefault(_chosen);
         Need("Facts").Active = Need("ConfirmBtn").Active = van != null;

@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>An ox cart, and who sits on it. It goes where its driver goes, and stands when nobody drives.</summary>
-internal sealed class Cart
+public sealed class Cart
 {
     /// <summary>What a player does there, as clients know it.</summary>
     public const int Drives = 1, Guards = 2;

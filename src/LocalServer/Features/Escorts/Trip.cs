@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>How the way of a cart stands, or has ended.</summary>
-internal enum EscortState
+public enum EscortState
 {
     Goes = 1,
     Lost = 2,
@@ -21,7 +21,7 @@ internal enum EscortState
 }
 
 /// <summary>What can happen on the way.</summary>
-internal enum EscortEvent
+public enum EscortEvent
 {
     Question = 1,
     Plea = 2,
@@ -32,7 +32,7 @@ internal enum EscortEvent
 /// The way of a cart from Willow Ford to Herongate. On it robbers wait, somebody asks a riddle, and the prisoner begs to be let go. Whoever has the cart may get
 /// off and on; left alone for too long, it is lost.
 /// </summary>
-internal sealed class Trip
+public sealed class Trip
 {
     public const string Yard = "escort_yard", Goal = "escort_goal";
 
