@@ -125,6 +125,9 @@ public sealed partial class GuildLife
     /// <summary>Walks to the one who wants somebody caught.</summary>
     public void FindRoadGuildKidnapper() => WalkTo("GuildKidnapperPosition");
 
+    /// <summary>Walks to the table where the wine stands.</summary>
+    public void FindRoadWine() => WalkTo("GuildWinePosition");
+
     /// <summary>Lets the role be carried to the hall; false when it is there already, which the player is told.</summary>
     public bool OnClickEnterStationBtn()
     {

@@ -133,6 +133,7 @@ internal sealed class GuildFolk : IFeature
     private static void Live(GameWorld world, Guild guild)
     {
         GuildPeople.CountVotes(world, guild);
+        GuildSkills.Finish(world, guild);
         for (int day = Math.Max(guild.Day + 1, world.Today - MostDays); day <= world.Today; day++)
             PassDay(world, guild, new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds());
         guild.Day = world.Today;
@@ -143,6 +144,8 @@ internal sealed class GuildFolk : IFeature
     {
         guild.Expelled = 0;
         guild.Bought.Clear();
+        GuildStore.Stock(guild);
+        GuildBonuses.Release(guild, midnight);
         if (guild.Strangers is not null)
         {
             guild.Applicants.Clear();
@@ -161,7 +164,9 @@ internal sealed class GuildFolk : IFeature
             return;
         int cost = rules.NeedGuildCapital * guild.Level;
         bool isPaid = guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost);
-        guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? rules.DailyRecoverValue : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
+        int recovers = rules.DailyRecoverValue * (guild.Gained >= rules.DailyExtraNeedGainCapital ? 2 : 1);
+        guild.Gained = 0;
+        guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? recovers : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, rules.DailyRecoverValue);
         guild.Note(
             midnight, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",

@@ -39,7 +39,6 @@ public sealed class SubGuildMainPanel : GuildPage
         BindButton("BtnDonate", static () => GuildPanel.OpenPage<SubGuildDonatePanel>());
         BindButton("BtnSalary", GuildLife.OnLogicGetHealthGift);
         BindButton("BtnShop", OpenShop);
-        Need("BtnShop").Active = GuildPanel.Has(GuildPanel.SubUIType.Shop);
         BindButton("BtnBuild", GoHome);
         BindButton("BtnGuildList", static () => UIManager.CreatePanel<GuildListPanel>());
         BindButton("BtnStation", static () => UIManager.CreatePanel<GuildListPanel>());
