@@ -66,6 +66,9 @@ public sealed class Guild
     public int BossStep { get; set; }
     public long BossDamage { get; set; }
 
+    /// <summary>The last day on which the beast was let loose in the hall.</summary>
+    public int BeastDay { get; set; }
+
     /// <summary>Until when nobody may make war on it.</summary>
     public long PeaceUntil { get; set; }
 

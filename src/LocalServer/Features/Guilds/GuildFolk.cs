@@ -45,6 +45,9 @@ internal sealed class GuildFolk : IFeature
     private const string Recruiter = "Lio of the Reeds";
     private const int MostDays = 7;
     private const int WorkOfDay = 20 * 60;
+
+    /// <summary>What each member does to the guild's boss while nobody looks.</summary>
+    private const int DamageOfDay = 1_500;
     private const int FirstApplicants = 3;
 
     private static readonly TimeSpan beat = TimeSpan.FromSeconds(5);
@@ -155,6 +158,7 @@ internal sealed class GuildFolk : IFeature
         foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + midnight) % 3 != 0))
             GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], midnight - 1 - (traveller.Uid * 7919 % (10 * 3600)));
         GuildBuildings.Hasten(world, guild, WorkOfDay);
+        GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);
         Maintain(world, guild, midnight);
     }
 

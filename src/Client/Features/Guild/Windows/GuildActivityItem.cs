@@ -65,6 +65,9 @@ public sealed class GuildActivityItem : SubPanelLogic
         public static Look Closed(string state = "GuildActivity_NotOpenActivity") => new(state, "GuildActivity_NotOpenActivityBtn", IsUsable: false, IsFinished: true);
     }
 
+    /// <summary>Whether the day has another hunt.</summary>
+    internal static bool MayHunt => Today(HuntActivity) is { } row && row.times < row.maxTimes;
+
     private Look LookOf(GuildActivityMode mode)
     {
         var live = Guild.GetGuildActivityState(mode);
@@ -132,13 +135,13 @@ public sealed class GuildActivityItem : SubPanelLogic
                 OnclickDanceFunc(Guild.GetGuildActivityState(GuildActivityMode.Dinner));
                 break;
             case GuildActivityMode.Teach:
-                UIManager.CreatePanel("GuildTeachPanel");
+                UIManager.CreatePanel<GuildTeachPanel>();
                 break;
             case GuildActivityMode.Hunt:
                 UIManager.CreatePanel("NightCitySelectItemPanel");
                 break;
             case GuildActivityMode.GuildBoss:
-                UIManager.CreatePanel("GuildBossPanel");
+                UIManager.CreatePanel<GuildBossPanel>();
                 break;
         }
     }
