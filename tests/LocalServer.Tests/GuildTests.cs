@@ -108,7 +108,7 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, 1));
         Change(static player =>
         {
-            GuildGifts.Earn(GuildBook.Of(player)!, player, 100);
+            Purse.Change(player, Currency.Guild, 100);
             GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 10_000);
             GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN].Level = 2;
         });
