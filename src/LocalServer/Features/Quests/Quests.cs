@@ -217,10 +217,10 @@ internal sealed class Quests : IFeature
         if (!Bag.CanGive(player, AwardOf(player, quest)?.ItemList ?? "", notice: "sys_quest_bag_full"))
             return;
         rows.RemoveAt(row);
-        if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
+        if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_RECOVER)
         {
             LetComeAgain(player, quest);
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND);
+            Days.Done(player, quest.Type == TaskType.Type.QUEST_TYPE_DAILY ? ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND : ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN);
         }
         else if (!HasDone(player, id))
             player.Record(TaskCompleteRecordId).Add(id);
@@ -261,7 +261,9 @@ internal sealed class Quests : IFeature
     private static void TellCount(Player player, Request request)
     {
         int kind = request.Int();
-        IEnumerable<object[]> done = player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == kind);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, done.Sum(row => (int)row[2]), Daily);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneToday(player, (TaskType.Type)kind), Daily);
     }
+
+    /// <summary>How many quests of a kind the player has done today, of those that come again.</summary>
+    public static int DoneToday(Player player, TaskType.Type kind) => player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == (int)kind).Sum(static row => (int)row[2]);
 }
