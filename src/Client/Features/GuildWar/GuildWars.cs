@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.GuildWar;
 /// <summary>Wars between guilds, and the auctions about them.</summary>
 public sealed class GuildWars : RoleFeature
 {
-    public Dictionary<int, SceneFlagInfo> sceneFlagDic => Role.Get<GuildFlags>().sceneFlagDic;
-
     public bool isRequestWarStateFirst;
     public bool IsRequestWarState;
     public bool IsRequestAuctionState;

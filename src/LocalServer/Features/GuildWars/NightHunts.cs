@@ -34,7 +34,7 @@ internal sealed class NightHunts : IFeature
     {
         string? hindrance = GuildBook.Of(player) is null ? "hunt_guild"
             : Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_RECOVER) ? "hunt_runs"
-            : Quests.Quests.DoneToday(player, TaskType.Type.QUEST_TYPE_RECOVER) >= HuntsADay ? "hunt_done"
+            : Quests.Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_RECOVER) >= HuntsADay ? "hunt_done"
             : null;
         if (hindrance is not null)
             Notices.Tell(player, hindrance);
