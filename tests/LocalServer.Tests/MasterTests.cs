@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
