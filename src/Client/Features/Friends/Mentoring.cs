@@ -102,7 +102,7 @@ public sealed partial class Mentoring : RoleFeature
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN:
                 string graduate = read.Text();
-                SystemPrompt.AskFor($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate), () => OnLoginRequestAsMaster(graduate, 1), sureText: "GroupEscortPanel_MumberC");
+                SystemPrompt.AskFor($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate), () => OnLoginRequestAsMaster(graduate, 1), sureText: "FriendPanel_AcceptRequest");
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE:
                 TellOfRecruit(read.Int(), read.Text());
