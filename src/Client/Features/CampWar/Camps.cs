@@ -16,7 +16,6 @@ public sealed class Camps : RoleFeature
     {
         Mirror(scenePkModeRecordData);
         Mirror(spyActiveRewardRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, OnMsgNationInfo);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, OnMsgOutBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, OnMsgOutAreaBattle);
@@ -25,7 +24,6 @@ public sealed class Camps : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => UIManager.CreatePanel<CampChoosePanel>());
     }
 
     /// <summary>Takes the barriers of a battle away.</summary>
@@ -57,8 +55,6 @@ public sealed class Camps : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);
 
     private void OverDoor() => Unbuilt.Here();
-
-    private void OnMsgNationInfo(MessageValues read) => Unbuilt.Here();
 
     private void OnMsgOutBattle(MessageValues read) => Unbuilt.Here();
 

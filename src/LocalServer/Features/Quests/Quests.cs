@@ -261,6 +261,8 @@ internal sealed class Quests : IFeature
     private static void TellCount(Player player, Request request)
     {
         int kind = request.Int();
+        if (kind == (int)TaskType.Type.QUEST_TYPE_WEEK_CAMP)
+            return;
         IEnumerable<object[]> done = player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == kind);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, done.Sum(row => (int)row[2]), Daily);
     }
