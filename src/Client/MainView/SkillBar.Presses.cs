@@ -82,8 +82,8 @@ public partial class SkillBar
     {
         if (SkillControl.GetSkillCD(Keys.GetSkillNameByKeyCode(CustomKeyCode.Skill10)) > 0)
             return;
-        if (Role?.mOfficial == Officials.King && OfficialSkillSelectPanel.Buildings.Count > 0)
-            UIManager.CreatePanel<OfficialSkillSelectPanel>();
+        if (Role?.mOfficial == Officials.King && OfficialSkillSelectPanel.Buildings is { Count: > 0 } buildings)
+            UIManager.CreatePanel<OfficialSkillSelectPanel>(window => window.Show(buildings));
         else
             Keys.OnKeyDown(CustomKeyCode.Skill10);
     }

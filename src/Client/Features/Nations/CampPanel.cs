@@ -88,7 +88,7 @@ public sealed partial class CampPanel : PanelLogic
         Need<Text>("RightShare").Content = Label(2, second);
         Need<Slider>("Tug").Value = (first == 0 && second == 0 ? Middle : first) / 100;
 
-        string Label(int nation, float share) => $"{Citizenship.NameOf(nation)} {share:0.#}%{(nation == _role!.Nation ? TextManager.GetUIString("CampPanel_Mine") : "")}";
+        string Label(int nation, float share) => $"{(nation == _role!.Nation ? TextManager.GetUIString("CampPanel_Mine") : Citizenship.NameOf(nation))} {share:0.#}%";
     }
 
     private void ShowTask()

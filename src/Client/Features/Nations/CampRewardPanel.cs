@@ -50,7 +50,6 @@ public sealed class CampRewardPanel : PanelLogic
         AwardCells.Show(cell.Find("Cell")!, items);
         cell.Find("Name")!.GetComponent<Text>()!.Content = items is [{ itemInfo: { } item }, ..] ? UtilsProp.GetColorName(item) : "";
         var toggle = cell.GetComponent<Toggle>()!;
-        toggle.Usable = isChoice;
         toggle.Group = Need<ToggleGroup>("Gifts");
         toggle.SetSilently(isChoice && row.ID == curType);
         BindToggle(toggle, isOn =>

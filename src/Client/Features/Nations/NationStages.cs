@@ -127,7 +127,8 @@ public sealed class OfficialSkillSelectPanelStage : PanelStage
     protected override void Open()
     {
         SampleNation.Enter(5);
-        UIManager.CreatePanel<OfficialSkillSelectPanel>();
+        UIManager.CreatePanel<OfficialSkillSelectPanel>(static window => window.Show(
+            [new() { ID = "1", NpcID = "npc_captain,npc_guard", SpriteName = "gate,banner" }, new() { ID = "2", NpcID = "npc_guard", SpriteName = "banner" }]));
     }
 }
 

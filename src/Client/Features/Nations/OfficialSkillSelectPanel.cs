@@ -24,7 +24,8 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
         BindButton("CloseBtn", HideSelf, ButtonAniType.none);
     }
 
-    protected override void OnOpen(params object?[] showParams) => _flags.Show(Buildings, (flag, row) =>
+    [OpenWith]
+    public void Show(List<BattleBuilding> buildings) => _flags.Show(buildings, (flag, row) =>
     {
         flag.Find("Icon")!.GetComponent<UISprite>()!.spriteName = OfSide(row.SpriteName);
         flag.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(OfSide(row.NpcID)) ?? "";
