@@ -34,7 +34,7 @@ public sealed class TreatPanel : PanelLogic
             HideSelf();
             return;
         }
-        isPlead = target.Nation == role.Nation;
+        isPlead = target.IntOf(ObjPropDefine.PropNation, 0) == role.Nation;
         Need<Text>("Title").Content = TextManager.GetUIString(isPlead ? "TreatPanel_Plead" : "TreatPanel_Insult");
         foreach (string node in (string[])["PleadBtn", "Prisoners", "CountDown"])
             Need(node).Active = isPlead;
