@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Nations;
@@ -38,8 +39,7 @@ public sealed class NationTests : PlayedRole
     public void WhoIsChosenRulesForAWeek()
     {
         Join();
-        Execute("day 6");
-        Execute("time 10:00");
+        MoveTo(DayOfWeek.Saturday, 10);
         Change(static player => Purse.Change(player, Currency.Gold, -Purse.Of(player, Currency.Gold)));
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
         Assert.False(Stands());
@@ -49,7 +49,7 @@ public sealed class NationTests : PlayedRole
         Assert.True(Stands());
         Assert.Equal(800, Ask(static player => Purse.Of(player, Currency.Gold)));
 
-        Execute("time 20:00");
+        MoveTo(DayOfWeek.Saturday, 20);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Nobody"));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
         int before = Votes();
@@ -59,7 +59,7 @@ public sealed class NationTests : PlayedRole
 
         // Nothing is left to chance here.
         Change(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes = 1000);
-        Execute("time 10:00");
+        MoveTo(DayOfWeek.Sunday, 10);
         Assert.Equal(Nation.King, Ask(Nation.PostOf));
 
         string friend = Ask(static player => Nation.Of(player).People(player.World).First(static role => Nation.PostOf(role) == 0).Name);
@@ -86,7 +86,7 @@ public sealed class NationTests : PlayedRole
     public void TheWeeksTaskIsPaidOnce()
     {
         Join();
-        int quest = (int)Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Rows.First(static row => (string)row[3] == "20")[0]);
+        int quest = Ask(static player => player.World.Tables.Get<TaskData>().GetAll().First(static quest => quest.Type == TaskType.Type.QUEST_TYPE_WEEK_CAMP).ID);
         Change(static player =>
         {
             Player other = player.World.Roles.First(static role => role.Nation == 2);
@@ -106,7 +106,8 @@ public sealed class NationTests : PlayedRole
             Player victim = player.World.Role("Quill")!;
             for (int i = 0; i < 3; i++)
             {
-                player.World.Features.Fell(victim, player);
+                victim.Hurt(1_000_000, player);
+                victim.Rise();
             }
             player.Hurt(1_000_000, null);
         });
@@ -139,6 +140,15 @@ public sealed class NationTests : PlayedRole
         Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
     }
+
+    /// <summary>To the next such hour.</summary>
+    private void MoveTo(DayOfWeek day, int hour) => Change(player =>
+    {
+        DateTimeOffset now = player.World.Now, time = now.Date.AddHours(hour);
+        while (time <= now || time.DayOfWeek != day)
+            time = time.AddDays(1);
+        player.World.MoveOn(time);
+    });
 
     private void Office(CSNationOfficialModuleMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [(int)about, .. values]);
 

@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Nations;
 /// Who belongs to which nation. Everybody is of the first one until he is asked; whoever hasn't answered is asked again each time he comes. The honour that people
 /// earn in a week pulls their nation forward.
 /// </summary>
-internal sealed class Citizens : IFeature
+public sealed class Citizens : IFeature
 {
     private const int AnyNation = 3;
     private const int Percent = 100;

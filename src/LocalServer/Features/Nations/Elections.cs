@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Features.Nations;
 /// Each nation chooses its officials anew every week: whoever wants to stands from Saturday 10:00 on, from 20:00 on all vote, and on Sunday at 10:00 the votes
 /// are counted. The first is king, the next two hold the offices below him, and he appoints the last two himself.
 /// </summary>
-internal sealed class Elections : IFeature
+public sealed class Elections : IFeature
 {
     private const int Morning = 10, Evening = 20;
     private const int Stand = 4;

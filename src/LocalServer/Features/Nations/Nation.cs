@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>What a nation's king can let others do. As a bit of a number, counted from 1.</summary>
-internal enum Right
+public enum Right
 {
     OpenEscorts = 1,
     OpenSpying = 2,
@@ -14,7 +14,7 @@ internal enum Right
 }
 
 /// <summary>One of the two nations with all it has. It is saved as it stands here.</summary>
-internal sealed class Nation
+public sealed class Nation
 {
     public const int First = 1, Last = 2;
     public const int King = (int)ENationOfficialType.NATION_OFFICIAL_ZhHSh;
@@ -103,14 +103,14 @@ internal sealed class Nation
     }
 }
 
-internal sealed class Candidate
+public sealed class Candidate
 {
     public long Uid { get; set; }
     public int Votes { get; set; }
 }
 
 /// <summary>Something that an official has given to all others of his nation.</summary>
-internal sealed class NationGift
+public sealed class NationGift
 {
     public int Day { get; set; }
     public long Giver { get; set; }

@@ -13,7 +13,7 @@ using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>What officials do: the king appoints two of them, writes the notice and says who may do what; for gold they let escorts or spying bring more for a while.</summary>
-internal sealed class Officials : IFeature
+public sealed class Officials : IFeature
 {
     private const int LastAppointed = 2;
     private const int LongestNotice = 200;

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Nation_SubMsg;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>Once a day an official can give something to all others of his nation. Travellers in office do so too.</summary>
-internal sealed class Presents : IFeature
+public sealed class Presents : IFeature
 {
     private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(4);
 

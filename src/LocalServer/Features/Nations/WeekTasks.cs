@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>What a nation asks of each of its people once a week: to beat some of the other one, players and travellers alike.</summary>
-internal sealed class WeekTasks : IFeature
+public sealed class WeekTasks : IFeature
 {
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_WEEK_CAMP;
     private const int Doing = 1;

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Prison;
 /// Whoever kills the peaceful loads guilt upon himself. With much of it his name is red, and the next death ends in jail. Guilt can be bought off, in jail for twice
 /// the price.
 /// </summary>
-internal sealed class Crimes : IFeature
+public sealed class Crimes : IFeature
 {
     private const int Murder = 10;
     private const int Red = 30;

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Prison;
 /// After the battle at the border its prisoners stand on a square in Herongate for half an hour, and whoever sits in jail stands there in effigy. His own people plead
 /// for him, the others mock him, each some times a day.
 /// </summary>
-internal sealed class Prisoners : IFeature
+public sealed class Prisoners : IFeature
 {
     private const string Config = "nation_prisoner";
     private const string Pillory = "pillory";

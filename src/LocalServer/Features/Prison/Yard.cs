@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Features.Prison;
 /// <summary>
 /// The jail: a yard with a wall, a warden and some dice. Time runs on while somebody is away, and nothing leads out but its end. Winning at dice takes a minute off.
 /// </summary>
-internal sealed class Yard : IFeature
+public sealed class Yard : IFeature
 {
     private const int GuiltPerMinute = 10;
     private const int MostMinutes = 10;
