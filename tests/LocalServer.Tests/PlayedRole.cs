@@ -33,6 +33,13 @@ public abstract class PlayedRole : IDisposable
 
     protected void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
 
+    /// <summary>The client has loaded the scene in which its role is now.</summary>
+    protected void Arrive()
+    {
+        client.Until(() => client.Player?.GetIdent() == Ask(player => player.Id).ToString());
+        client.Requester.OnReady();
+    }
+
     /// <summary>Keeps the last value of each message of a kind that the server sends from now on.</summary>
     protected List<string> Listen(int message)
     {

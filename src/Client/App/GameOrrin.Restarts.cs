@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Login;
@@ -64,7 +63,6 @@ public sealed partial class GameOrrin
         UIManager.ClearAllPanel();
         TimerManager.ClearTimer();
         ChatModule.ClearShowList();
-        WorldBossManager.ClearCallBack();
         LoginNews.Fire<SysEventServerExitScene>();
         FindRoadTool.Clear();
         FastFunctionManager.Init();

@@ -36,6 +36,7 @@ public partial class PlayerMainPanel
         FunctionDots?.SetPanelAction((index, red) => funcRedPoints[index].Active = red);
         Role?.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack.Add(this, BtnStateChangedCallBack);
         ShowCumulatePayDot();
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper)?.SetMinePanelAction(red => Need("daily/RedPoint").Active = red);
     }
 
     public void UpdateMainViewRedPoints(int index, bool red) => Need(s_redDots[index]).Active = red;

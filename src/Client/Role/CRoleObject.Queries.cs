@@ -23,5 +23,5 @@ public partial class CRoleObject
 
     /// <summary>The scene belongs to an activity.</summary>
     public bool bInActivityScene() => !GameSceneManager.bInBattleGuideScene()
-        && (GameSceneManager.GetSceneMode() == SceneMode.PlunderBattle || Get<SecretScenes>().CheckCloseCamera() || WorldBossManager.BInWorldBossScene());
+        && (GameSceneManager.GetSceneMode() == SceneMode.PlunderBattle || Get<SecretScenes>().CheckCloseCamera() || WorldBosses.BInWorldBossScene());
 }

@@ -162,9 +162,11 @@ public sealed class GameWorld
     }
 
     /// <summary>Somebody of the tables of NPCs, who stays at a place. A monster fights there, and doesn't come back once it is dead.</summary>
-    public Body Summon(string config, Scene scene, Place place)
+    /// <param name="to">He walks there and back.</param>
+    public Body Summon(string config, Scene scene, Place place, Place? to = null)
     {
-        var one = new Townsman { Config = config, Scene = scene.Number, Path = [[place.X, place.Y, place.Z]], Facing = place.Facing, Returns = false };
+        float[][] path = to is { } end ? [[place.X, place.Y, place.Z, 2], [end.X, end.Y, end.Z, 2]] : [[place.X, place.Y, place.Z]];
+        var one = new Townsman { Config = config, Scene = scene.Number, Path = path, Facing = place.Facing, Returns = false };
         one.Init();
         return Walker.Settle(this, scene, one);
     }

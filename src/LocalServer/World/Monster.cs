@@ -68,6 +68,9 @@ public sealed class Monsters : TemplateDict<string, MonsterRow>;
 /// <summary>An enemy of the players.</summary>
 public sealed class Monster : Fighter
 {
+    /// <summary>Nobody is twice as strong for the step from level 1 to level 2.</summary>
+    private const float FirstSteps = 3;
+
     internal Monster(GameWorld world, MonsterRow row, NpcClientTpl look, string name) : base(world)
     {
         Row = row;
@@ -83,13 +86,26 @@ public sealed class Monster : Fighter
 
     public MonsterRow Row { get; }
 
-    public override Might Might => new(Row.Attack * 9 / 10, Row.Attack * 11 / 10, Row.Defence, Row.Hit, Row.Miss, 5, 5);
+    public override Might Might => new(Grown(Row.Attack * 9 / 10), Grown(Row.Attack * 11 / 10), Grown(Row.Defence), Row.Hit, Row.Miss, 5, 5);
 
     /// <summary>Percent of its speed that it lacks.</summary>
     internal int Slowness { get; set; }
 
+    /// <summary>How much stronger it is than others of its kind.</summary>
+    private float Growth { get; set; } = 1;
+
     /// <summary>Hears who has struck it.</summary>
     internal Action<Fighter>? Struck { get; set; }
+
+    /// <summary>Makes it one of another level, with the strength that goes with it.</summary>
+    /// <param name="health">So many times as much health, for whom many fight together.</param>
+    public void Grow(int level, int health = 1)
+    {
+        Growth = (level + FirstSteps) / (Level + FirstSteps);
+        Set(ObjPropDefine.PropLevel, level);
+        Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * health);
+        Set(ObjPropDefine.PropHP, MaxHP);
+    }
 
     /// <summary>A blow has pushed it aside, which whoever struck it shows already. What never strikes stands fast, and swings back.</summary>
     internal void Push(Player by, float x, float z, float farthest)
@@ -107,6 +123,8 @@ public sealed class Monster : Fighter
     }
 
     private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
+
+    private int Grown(int value) => (int)(value * Growth);
 
     private protected override void OnDied(Fighter? by)
     {

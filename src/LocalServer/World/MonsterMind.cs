@@ -89,9 +89,9 @@ internal sealed class MonsterMind
     private bool IsLost(Fighter? enemy) => enemy is not null
         && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > Leash);
 
-    private Player? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Player>()
-        .Where(player => !player.IsLeftAlone && !player.IsDead && player.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(player.Place))
-        .MinBy(player => player.Place.DistanceTo(monster.Place));
+    private Fighter? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Fighter>()
+        .Where(one => (one is Player { IsLeftAlone: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place))
+        .MinBy(one => one.Place.DistanceTo(monster.Place));
 
     /// <summary>Gives up, goes home and is well again.</summary>
     private void Leave()

@@ -79,9 +79,10 @@ public abstract class Run
     public virtual Place StartOf(Player player) => Scene.Start;
 
     /// <summary>Lets an enemy appear, who must be beaten before the next stage begins.</summary>
-    protected Body Summon(string config, Place place)
+    /// <param name="to">It walks there and back.</param>
+    protected Body Summon(string config, Place place, Place? to = null)
     {
-        Body foe = World.Summon(config, Scene, place);
+        Body foe = World.Summon(config, Scene, place, to);
         foes.Add(foe);
         return foe;
     }

@@ -112,6 +112,7 @@ public sealed class Scene : Replica
     {
         "FrontierScene" => [ObjPropDefine.VehicleJHNum, ObjPropDefine.VehicleCTNum],
         "GuildChaosFightScene" => [ObjPropDefine.PropChaosFightState, ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightBossState],
+        "WorldBossScene" => ["WorldBossVisitFlag"],
         "AsuraBattleScene" => ["AsuraBattleId"],
         _ => [],
     };

@@ -6,7 +6,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
-using Orrin.Framework.Values;
+using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
@@ -23,6 +23,9 @@ public sealed class Tower : RoleFeature
 
     /// <summary>Told when the role fights for the next floor.</summary>
     public readonly Listeners<Tower> Climbed = new();
+
+    /// <summary>Told when the server has said who has passed which floor.</summary>
+    public readonly Listeners<Tower> Counted = new();
 
     private double _end;
 
@@ -57,16 +60,16 @@ public sealed class Tower : RoleFeature
                 ReadPassedFloors(read);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER:
-                EndClimb(read.All, result: 0);
+                EndClimb(read, isWon: false);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS:
-                EndClimb(read.All, result: 1);
+                EndClimb(read, isWon: true);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SWEEP_AWARD_EFFECT:
                 var (first, last, ratio) = (read.Int(), read.Int(), read.Float());
                 if (UIManager.HasPanel<PolishTowerPanel>())
                     UIManager.GetPanelScript<PolishTowerPanel>()!.ShowBaseInfo(last + 1);
-                UIManager.CreatePanel<TowerSweepPanel>(true, first, last, ratio);
+                UIManager.CreatePanel<TowerSweepPanel>(window => window.ShowSweepAward(first, last, ratio));
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN:
                 (Floor, _end) = (read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
@@ -74,8 +77,8 @@ public sealed class Tower : RoleFeature
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN:
                 UIManager.HidePanel<PolishTowerOverPanel>();
-                SequenceControl.StarCG(CGMode.LocalCG, TowerFilm);
                 SequenceControl.onCGCompleteCallbacks.AppendCalls(BeginClimb);
+                SequenceControl.StarCG(CGMode.LocalCG, TowerFilm);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED:
                 if (TowerAward(read.Text(), experience: 1) is { } reached)
@@ -88,18 +91,13 @@ public sealed class Tower : RoleFeature
         }
     }
 
-    /// <summary>Shows the end of a climb, and its result a moment later if the role is still there.</summary>
-    /// <param name="index">Where the result window begins to read.</param>
-    public static void TowerOverPos(ValueList clone, int index, int result)
-    {
-        HangUpManager.CloseHangup();
-        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
-        TimerManager.AddDelayTimer(TowerOverKey, SecondsUntilResult, _ =>
-        {
-            if (GameSceneManager.bInTowerScene())
-                UIManager.CreatePanel<PolishTowerOverPanel>(true, clone, index, result);
-        });
-    }
+    public static void Ask(C2S_Tower_SubMsg about, params ReadOnlySpan<int> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, [about, .. values.ToArray().Cast<object>()]);
+
+    public static List<PackDataViewBaseItem> AwardOf(TplPolishTower floor, TowerRewardTypes type) => AwardOf(floor.Award.Split(',').ElementAtOrDefault((int)type) ?? "");
+
+    /// <param name="id">One of the tower's awards; any other is empty.</param>
+    public static List<PackDataViewBaseItem> AwardOf(string id) => ObjectManager.mRole?.Get<Tower>().TowerAward(id, experience: 1) ?? [];
 
     private void ReadPassedFloors(MessageValues read)
     {
@@ -107,12 +105,22 @@ public sealed class Tower : RoleFeature
         TowerPass.Clear();
         foreach (var (floor, value, _) in floors)
             TowerPass[floor] = value;
+        Counted.Raise(this);
     }
 
-    private void EndClimb(ValueList args, int result)
+    /// <summary>Shows the end of a climb, and its result a moment later if the role is still there.</summary>
+    private void EndClimb(MessageValues read, bool isWon)
     {
         Floor = 0;
-        TowerOverPos(args.Clone(), 1, result);
+        var result = new MessageValues(read.All.Clone(), start: 1);
+        HangUpManager.CloseHangup();
+        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
+        Role.DoAction(isWon ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
+        TimerManager.AddDelayTimer(TowerOverKey, SecondsUntilResult, _ =>
+        {
+            if (GameSceneManager.bInTowerScene())
+                UIManager.CreatePanel<PolishTowerOverPanel>(window => window.ShowBaseInfo(result, isWon));
+        });
     }
 
     private static void BeginClimb(params object?[] args)

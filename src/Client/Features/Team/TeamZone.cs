@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Resources;
@@ -18,7 +17,6 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
-        PlayerMainPanel.Get<BossBlock>()?.OpenSecretPanel(isTeamScene: true, showDropItem: false);
         if (role.teamID != 0 && role.Get<Teams>().teamMemberRecordData.GetAllData().Count > 1)
         {
             Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Team]();

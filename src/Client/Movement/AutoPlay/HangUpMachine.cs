@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Role;
 using Orrin.Framework.Tools.Maths;
 
@@ -51,7 +52,14 @@ public sealed class HangUpMachine
         public Vector3 position = Config.Vector3NULL;
 
         /// <summary>Where the role comes back to.</summary>
-        public Vector3 hangupPoint = Config.Vector3NULL;
+        /// <remarks>Where a dungeon has stages, it leads on from one to the next.</remarks>
+        public Vector3 hangupPoint
+        {
+            get => SecretPassControl.GetSecretCurrentPosition() ?? field;
+            set;
+        }
+
+        = Config.Vector3NULL;
 
         public bool Null => flag < 0 || target == null;
     }

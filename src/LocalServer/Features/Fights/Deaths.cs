@@ -1,6 +1,7 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
@@ -45,7 +46,7 @@ internal sealed class Deaths : IFeature
     /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
     public static void Fall(Player player, Fighter? by)
     {
-        bool isBattle = player.Scene?.Run is Battle;
+        bool isBattle = player.Scene?.Run is Battle or TowerRun;
         if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
         {
             Foes.Remember(player, killer);

@@ -1,0 +1,120 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The main window before the boss of the world: he and his companions at the left, and who has struck him hardest.</summary>
+public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
+{
+    private const int WorldMonsters = 4;
+    private const string VisitFlag = "WorldBossVisitFlag";
+
+    private SecretDoor? _wall;
+
+    /// <summary>What the scene says of the ground before him.</summary>
+    private enum Visit
+    {
+        Closed = 0,
+        Noticed = 1,
+        Actived = 2,
+        Borned = 3,
+    }
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("WorldBossMoudle/Boss"), static () => OnClickWorldMonsterBtn(0));
+        for (int i = 1; i <= WorldMonsters; i++)
+        {
+            int monster = i;
+            BindButton(Need<Button>($"WorldBossMoudle/Monster{i}"), () => OnClickWorldMonsterBtn(monster));
+        }
+    }
+
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        var bosses = role.Get<WorldBosses>();
+        Hide(Need("TaskTab"), Need("GroupTab"));
+        Show(Need("WorldBossTab"), Need("SecretDataBtn"), Need("BossRankPanel"));
+        Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.WorldBoss]();
+        BindButton(Need<Button>("SecretDataBtn"), OnClickDemageRankToggle);
+        Node.GetComponent<WayOut>()!.Begin(this, leave: static () => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE), question: "Exit_WorldBossScene");
+        bosses.QueryBossBaseInfo.Add(this, ShowBoss);
+        bosses.QueryBossRankInfo.Add(this, ShowRanks);
+        bosses.QueryEliteStateInfo.Add(this, ShowElites);
+        ShowBoss(bosses);
+        ShowRanks(bosses);
+        ShowElites(bosses);
+    }
+
+    protected override void Exit()
+    {
+        _wall?.End();
+        _wall = null;
+    }
+
+    /// <summary>Shows or hides who has done how much damage.</summary>
+    public void OnClickDemageRankToggle() => Need("BossRankPanel").Active = !Need("BossRankPanel").Active;
+
+    protected override void OnFrame()
+    {
+        if (!WorldBosses.BInWorldBossScene() || GameSceneManager.mScene?.QueryPropInt(VisitFlag, out int flag) != true)
+            return;
+        if ((Visit)flag == Visit.Actived && _wall == null && Role?.Get<WorldBosses>().curBossInfo?.tplBoss is { EffectPath.Length: > 0 } boss)
+        {
+            bool isFirst = Role.Nation == 1;
+            _wall = isFirst ? new(boss.EffectPath, boss.jianghuEffectPos, boss.jinghuEffectRot, boss.jianghuEffectScale, boss.mapCollision)
+                : new(boss.EffectPath, boss.chaotingEffectPos, boss.chaotingEffectRot, boss.chaotingEffectScale, boss.mapCollision);
+            _wall.Shut();
+        }
+        else if ((Visit)flag == Visit.Borned)
+        {
+            _wall?.Open();
+        }
+    }
+
+    private static void OnClickWorldMonsterBtn(int index)
+    {
+        if (GameConfigManager.GetStrVal($"WorldBossMonsterPostion{index}") is { Length: > 0 } place)
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(place), 2, null, null, 0, bTransfer: false);
+    }
+
+    private void ShowBoss(WorldBosses bosses)
+    {
+        if (bosses.curBossInfo?.tplBoss is not { } boss)
+            return;
+        Need<UISprite>("WorldBossMoudle/Boss/Icon").spriteName = boss.IconPath;
+        BindText(Need<Text>("WorldBossMoudle/Boss/BossName"), TextManager.GetNameString(boss.Name), translate: false);
+        BindText(Need<Text>("WorldBossMoudle/Boss/countDown"), UtilTools.FormatWith(TextManager.GetUIString("WorldBoss_Level"), boss.LimitLevel), translate: false);
+    }
+
+    private void ShowElites(WorldBosses bosses)
+    {
+        for (int i = 1; i <= WorldMonsters; i++)
+        {
+            string name = TextManager.GetNameString(GameConfigManager.GetStrVal($"WorldBossMosnter{i}")) ?? "";
+            BindText(Need<Text>($"WorldBossMoudle/Monster{i}/BossName"), bosses.monsterState[i - 1] ? name : name + TextManager.GetUIString("WorldBoss_Killed"), translate: false);
+        }
+    }
+
+    private void ShowRanks(WorldBosses bosses)
+    {
+        Node list = Need("rankContainer");
+        foreach (Node old in list.Children)
+            old.Destroy();
+        foreach (var one in bosses.Ranks)
+        {
+            Node row = Need("rankPrefab").Copy(list);
+            row.Active = true;
+            Write(row, "worldBossRank", $"{one.rank}");
+            Write(row, "name", Text.Escape(one.name));
+            Write(row, "hit", UtilTools.ConvertNumber(one.hitNum));
+        }
+        BindText(Need<Text>("MyRank"), bosses.Own.Rank == 0 ? TextManager.GetUIString("NoData") : $"{bosses.Own.Rank}", translate: false);
+        BindText(Need<Text>("MyHit"), UtilTools.ConvertNumber(bosses.Own.Damage), translate: false);
+    }
+
+    private static void Write(Node row, string name, string text) => row.FindBelow(name)!.GetComponent<Text>()!.Content = text;
+}

@@ -1,0 +1,77 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The boss of the world: who he is, when he comes, and the way to him.</summary>
+public sealed class BossPanel : PanelLogic
+{
+    private const int IsRefreshed = 2;
+    private const int Day = 24 * 60 * 60;
+
+    private ModelUIFactory.UIModelInfo? uiModel;
+    private BossClient? _boss;
+
+    /// <summary>Seconds until he comes, who comes twice a day.</summary>
+    public static int WorldBossRemainTime(int now, int first, int last) => now < first ? first - now : now <= last ? last - now : first - now + Day;
+
+    protected override void OnInit()
+    {
+        BindButton("closeBtn", HideSelf);
+        BindButton(Need<Button>("goBtn"), () =>
+        {
+            if (_boss?.SceneID == GameSceneManager.sceneID)
+                Tell("SameScene_CantTransfer");
+            else
+                WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+        }, coolTime: 2);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<WorldBosses>().QueryBossBaseInfo.Add(this, ShowInfo);
+        ShowInfo(role.Get<WorldBosses>());
+        WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("awardContainer"));
+        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
+        uiModel = null;
+    }
+
+    private static int SecondsOf(string constant) => TimeSpan.TryParse(GameConfigManager.GetStrVal(constant), System.Globalization.CultureInfo.InvariantCulture, out var time) ? (int)time.TotalSeconds : 0;
+
+    private void ShowInfo(WorldBosses bosses)
+    {
+        int now = (int)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds;
+        var info = bosses.curBossInfo;
+        if ((info?.tplBoss ?? WorldBosses.GetBossClientData(0, now)) is not { } boss)
+            return;
+        BindText(Need<Text>("bossName"), TextManager.GetNameString(boss.Name), translate: false);
+        BindText("desc", boss.Desc);
+        BindTextFormat(Need<Text>("power"), "TowerRecommendPower", boss.RecommedPower);
+        BindTextFormat(Need<Text>("level"), "Secret_Open", boss.LimitLevel);
+        Need("killer").Active = info?.killerName.Length > 0;
+        BindTextFormat(Need<Text>("killer"), "WorldBossPanel_LastKiller", Text.Escape(info?.killerName ?? ""));
+        var status = Need<Text>("status");
+        CountDown.Stop(status);
+        if (info?.state == IsRefreshed)
+            BindText(status, "BossPanel_BossItem_UpdateState");
+        else
+            CountDown.Start(status, WorldBossRemainTime(now, SecondsOf("worldBossFirstRefresh"), SecondsOf("worldBossLastRefresh")),
+                static seconds => UtilTools.FormatWith(TextManager.GetUIString("WorldBossPanel_RefreshStatus"), UtilTools.ConvertSecsToHours(seconds)), () => BindText(status, "BossPanel_BossItem_UpdateState"));
+        if (boss == _boss)
+            return;
+        _boss = boss;
+        AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
+        var picture = Need<RawImage>("model");
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
+            lastInfo: uiModel, callback: made => uiModel = made);
+    }
+}

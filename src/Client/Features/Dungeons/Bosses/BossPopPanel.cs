@@ -1,0 +1,59 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A boss who grows, as he is at the moment.</summary>
+public sealed class BossPopPanel : PanelLogic
+{
+    private ModelUIFactory.UIModelInfo? uiModel;
+    private string _boss = "";
+
+    [OpenWith]
+    public void Ask(string boss)
+    {
+        _boss = boss;
+        if (boss.Length == 0)
+            HideSelf();
+        else
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUERY_GROW_BOSS, boss);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("Root", HideSelf);
+        BindButton("closeBtn", HideSelf);
+    }
+
+    protected override void OnRole(CRoleObject role) => role.Get<WorldBosses>().GrowBossInfoCallBack.Add(this, told =>
+    {
+        if (told.Boss == _boss)
+            RefreshUI(TemplateManager.GetTemplateData<BossGrowData>()?.Find($"{told.Boss}_{told.Level}"));
+    });
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("awardContainer"));
+        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
+        uiModel = null;
+    }
+
+    private void RefreshUI(BossGrowTpl? boss)
+    {
+        if (boss == null)
+        {
+            HideSelf();
+            return;
+        }
+        BindText(Need<Text>("bossName"), TextManager.GetNameString(boss.ID), translate: false);
+        BindText(Need<Text>("power"), boss.Power, translate: false);
+        BindText(Need<Text>("level"), $"Lv.{boss.DisplayLevel}", translate: false);
+        AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
+        var picture = Need<RawImage>("model");
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
+            lastInfo: uiModel, callback: made => uiModel = made);
+    }
+}

@@ -1,0 +1,67 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A boss of the field: what he leaves, and when he is back.</summary>
+public sealed class BossSoloPanel : PanelLogic
+{
+    private const int InField = 5;
+
+    private ModelUIFactory.UIModelInfo? uiModel;
+    private BossClient? data;
+
+    protected override void OnInit()
+    {
+        BindButton("closeBtn", HideSelf);
+        BindButton("challengeBtn", () =>
+        {
+            if (data is { TaskID: > 0 } boss)
+                QuestLog.OnLogicAcceptFixedTask(boss.TaskID);
+            HideSelf();
+        });
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (showParams is not [BossClient boss, ..])
+            return;
+        data = boss;
+        Need("challengeBtn").Active = boss.Type != InField;
+        BindText(Need<Text>("bossName"), $"{TextManager.GetNameString(boss.Name)}  Lv.{boss.Level}", translate: false);
+        BindText("desc", boss.Desc);
+        BindTextFormat(Need<Text>("level"), "Secret_Open", boss.LimitLevel);
+        BindTextFormat(Need<Text>("power"), "TowerRecommendPower", boss.RecommedPower);
+        AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
+        var picture = Need<RawImage>("model");
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
+            lastInfo: uiModel, callback: made => uiModel = made);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<FieldBosses>().Changed.Add(this, ShowReturn);
+        ShowReturn(role.Get<FieldBosses>());
+        FieldBosses.Ask();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("awardContainer"));
+        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
+        uiModel = null;
+    }
+
+    private void ShowReturn(FieldBosses bosses)
+    {
+        var status = Need<Text>("status");
+        CountDown.Stop(status);
+        status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
+        if (data is { } boss && bosses.ReturnOf(boss) is var moment && moment > UtilTools.tick)
+            CountDown.Until(status, moment, UtilTools.TimeFormatWithoutHour, () => status.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
+    }
+}

@@ -1,0 +1,62 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The bosses to practise with, at the left: who is there, when the others are back, and the way to each.</summary>
+public sealed class PracticeBlock : MainBlock
+{
+    private const int InTheEvening = 1;
+    private const int Evening = 20 * 60 * 60, Day = 24 * 60 * 60;
+
+    private readonly List<Node> practiceBosses = [];
+
+    protected internal override void OnReady(CRoleObject role) => role.Get<WorldBosses>().PracticeChanged.Add(this, EnterPracticeBoss);
+
+    protected internal override void OnLeave()
+    {
+        Clear();
+        Need("practiceBossContainer").Active = false;
+        Need("LeftCenterPanelTweenNode").Unhide(this);
+    }
+
+    private void Clear()
+    {
+        practiceBosses.ForEach(static node => node.Destroy());
+        practiceBosses.Clear();
+    }
+
+    private void EnterPracticeBoss(WorldBosses bosses)
+    {
+        Clear();
+        Need("LeftCenterPanelTweenNode").Hide(this);
+        Need("practiceBossContainer").Active = true;
+        Node.GetComponent<WayOut>()!.Begin(this, leave: static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_EXIT), question: "SecretPanel_Out");
+        foreach (var boss in bosses.PracticeBosses)
+        {
+            if (TemplateManager.GetTemplateData<BossClientData>()?.Find(boss.Id) is { } row)
+                Add(row, boss.State);
+        }
+    }
+
+    private void Add(BossClient row, long state)
+    {
+        Node entry = Need("PracticeBossPrefab").Copy(Need("practiceBossContainer"));
+        practiceBosses.Add(entry);
+        entry.Active = true;
+        entry.FindBelow("bossIcon")!.GetComponent<UISprite>()!.spriteName = row.IconPath;
+        entry.FindBelow("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.ID) ?? "";
+        var time = entry.FindBelow("Time")!.GetComponent<Text>()!;
+        time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
+        long seconds = state == InTheEvening ? UntilEvening() : state;
+        if (seconds > 0)
+            CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour, () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
+        BindButton(entry.GetComponent<Button>(), () => FindRoadTool.FindPath($"{GameSceneManager.sceneID}", row.bossPos, 4, null, null, 0, bTransfer: false));
+    }
+
+    private static long UntilEvening() => (Evening - (long)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds + Day) % Day;
+}

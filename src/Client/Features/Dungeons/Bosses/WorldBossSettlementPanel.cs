@@ -1,0 +1,19 @@
+using Orrin.Client.Features.Character;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The player's place among those who fought the boss of the world, and what it brought.</summary>
+public sealed class WorldBossSettlementPanel : PanelLogic
+{
+    [OpenWith]
+    public void ShowSettlement(int rank, long damage, List<PackDataViewBaseItem> awards)
+    {
+        BindText(Need<Text>("MyRank"), $"{rank}", translate: false);
+        BindText(Need<Text>("MyHit"), UtilTools.ConvertNumber(damage), translate: false);
+        AwardCells.Show(Need("Content"), awards);
+    }
+
+    protected override void OnInit() => BindButton("BtnClose", HideSelf);
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Content"));
+}

@@ -1,0 +1,73 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>How a floor has ended. Who doesn't choose is led out after a while.</summary>
+public sealed class PolishTowerOverPanel : PanelLogic
+{
+    /// <summary>Where a role grows, for whoever wants to come back stronger.</summary>
+    private static readonly (string Button, FuncType Function, string Window)[] s_growth =
+    [
+        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, nameof(SkillPanel)),
+        ("mount", FuncType.Mount, nameof(MountPanel)),
+    ];
+
+    private int floor;
+
+    /// <param name="read">As the server tells it, from the floor on.</param>
+    [OpenWith]
+    public void ShowBaseInfo(MessageValues read, bool isWon)
+    {
+        floor = read.Int();
+        Need("winFrame").Active = isWon;
+        Need("failFrame").Active = !isWon;
+        if (isWon)
+            ShowAward(read);
+        bool hasNext = isWon && floor < TemplateManager.GetTemplateData<PolishTowerData>()?.GetAll().Count();
+        Need("nextBtn").Active = hasNext;
+        CountDown.Start(Need<Text>(isWon ? "exitBtn/Label" : "returnBtn/Label"), read.Int() / 1000, static seconds => UtilTools.FormatWith(TextManager.GetUIString("TowerReturnTime"), seconds));
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("exitBtn", static () => Leave(nameof(PolishTowerPanel)));
+        BindButton("returnBtn", static () => Leave(nameof(PolishTowerPanel)));
+        BindButton("againBtn", () => Fight(floor));
+        BindButton("nextBtn", () => Fight(floor + 1));
+        foreach (var (button, function, window) in s_growth)
+        {
+            Need(button).Active = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, false) == true;
+            BindButton(Need<Button>(button), () => Leave(window));
+        }
+    }
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardContainer"));
+
+    protected override Button? FindEnterButton() => Need<Button>(Need("failFrame").Active ? "returnBtn" : Need("nextBtn").Active ? "nextBtn" : "exitBtn");
+
+    protected override Button? FindEscapeButton() => Need<Button>(Need("failFrame").Active ? "returnBtn" : "exitBtn");
+
+    private static void Leave(string next)
+    {
+        UIManager.ResetSnapShotPanel(next, [], force: true);
+        Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
+    }
+
+    private void Fight(int which)
+    {
+        Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, which);
+        HideSelf();
+    }
+
+    private void ShowAward(MessageValues read)
+    {
+        BindTextFormat(Need<Text>("costTime"), "TowerPassTime", UtilTools.ConvertSecsToMinute(read.Int() / 1000));
+        Need("firstPass").Active = read.Int() == 1;
+        AwardCells.Show(Need("awardContainer"), Tower.AwardOf(read.Text()));
+    }
+}

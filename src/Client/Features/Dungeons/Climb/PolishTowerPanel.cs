@@ -1,0 +1,90 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The tower that is climbed floor by floor: who waits on the next one, and what he guards.</summary>
+public sealed class PolishTowerPanel : PanelLogic
+{
+    private ModelUIFactory.UIModelInfo? uiModel;
+
+    /// <summary>For which the player can fight now.</summary>
+    private static int curTower => Math.Clamp(Climb?.towerRecordData.GetCurFloor() ?? 1, 1, Math.Max(1, Floors?.GetAll().Count() ?? 1));
+
+    private static Tower? Climb => ObjectManager.mRole?.Get<Tower>();
+
+    private static PolishTowerData? Floors => TemplateManager.GetTemplateData<PolishTowerData>();
+
+    /// <summary>Shows another floor. The button keeps leading to the player's own.</summary>
+    public void ShowBaseInfo(int floor)
+    {
+        if (ObjectManager.mRole is not { } role || Floors?.Find(Math.Min(floor, GameConfigManager.GetIntVal("TowerMaxLevel"))) is not { } data)
+            return;
+        int power = role.IntOf(ObjPropDefine.PropBattleAbility, 0);
+        BindTextFormat(Need<Text>("curLevel"), "TowerIndex", data.ID);
+        BindText(Need<Text>("monsterName"), TextManager.GetNameString(data.MonsterID), translate: false);
+        BindTextFormat(Need<Text>("power"), "TowerRecommendPower", data.RecommendPower);
+        BindTextFormat(Need<Text>("myPower"), "PolishTowerPanel_MyPower", power < data.RecommendPower ? LabelTool.RedString($"{power}") : LabelTool.GreenString($"{power}"));
+        AwardCells.Show(Need("awardContainer"), Tower.AwardOf(data, TowerRewardTypes.TOWER_REWARD_TYPE_FIRST));
+        ShowMonster(data.MonsterID);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("closeBtn", HideSelf);
+        BindButton(Need<Button>("challengeBtn"), static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, curTower), coolTime: 2);
+        BindButton("awardBtn", static () => UIManager.CreatePanel<TowerPassAwardPanel>());
+        BindButton("rankBtn", static () => UIManager.CreatePanel<RankPanel>(static window => window.Turn("world_tower_rank_list")));
+        BindButton("everyDayAwardBtn", static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD));
+        BindButton("haveReward", ShowTomorrow);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var tower = role.Get<Tower>();
+        tower.towerRecordData.Changed.Add(this, _ => ShowBaseInfo(curTower));
+        tower.towerPassRecordData.Changed.Add(this, _ => ShowDot(tower));
+        role.Changes(ObjPropDefine.DailyTowerRwd).Add(this, _ => ShowDaily(role));
+        ShowBaseInfo(curTower);
+        ShowDot(tower);
+        ShowDaily(role);
+        Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_REQUEST_PASS_DATA);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("awardContainer"));
+        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
+        uiModel = null;
+    }
+
+    private void ShowDot(Tower tower) => Need("awardBtn/RedPoint").Active = tower.towerPassRecordData.HasAward();
+
+    private void ShowDaily(CRoleObject role)
+    {
+        bool waits = role.TextOf(ObjPropDefine.DailyTowerRwd).Length > 0;
+        Need("everyDayAwardBtn").Active = waits;
+        Need("haveReward").Active = !waits;
+    }
+
+    private static void ShowTomorrow()
+    {
+        if (Floors?.Find((Climb?.towerRecordData.GetCurFloor() ?? 1) - 1) is { } highest)
+            TaskAwardPanel.Show(Tower.AwardOf(highest, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP), TaskAwardPanel.AwardType.TowerTomorrow, addToHeadFlow: false);
+        else
+            Tell("PolishTower_NoAward");
+    }
+
+    private void ShowMonster(string config)
+    {
+        if (TemplateManager.GetTemplateData<NpcClientData>()?.Find(config)?.Resource.Split('/') is not [_, _, var model, ..])
+            return;
+        var picture = Need<RawImage>("model");
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Tower", picture, picture.Node, new RoleModel { modelId = model, path = ResourceDefine.NPCPath, needAssemble = false },
+            lastInfo: uiModel, callback: info => uiModel = info);
+    }
+}

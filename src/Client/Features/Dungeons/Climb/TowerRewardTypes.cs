@@ -1,0 +1,10 @@
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The awards of a floor, by their places in its row.</summary>
+public enum TowerRewardTypes
+{
+    TOWER_REWARD_TYPE_MULT = 0,
+    TOWER_REWARD_TYPE_FIRST = 1,
+    TOWER_REWARD_TYPE_SWEEP = 2,
+    TOWER_REWARD_TYPE_SERVER_FIRST = 3,
+}

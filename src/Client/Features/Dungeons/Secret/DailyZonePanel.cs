@@ -1,0 +1,149 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Reddot;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The dungeons of the day, one tile for each kind. They are entered, or swept for some silver, a few times a day.</summary>
+public sealed class DailyZonePanel : PanelLogic
+{
+    private const string Pictures = ResourceDefine.UITexPath + "Secret/";
+
+    private readonly List<Node> _tiles = [];
+    private SecretScenes _scenes = null!;
+    private List<SecretItemTpl>? _chosen;
+
+    /// <summary>In trade silver. Who holds the card for ever pays nothing.</summary>
+    private static int costMoney => HasCard ? 0 : GameConfigManager.GetIntVal("DailyZoneSweep");
+
+    private static bool HasCard => ObjectManager.mRole?.IntOf(ObjPropDefine.ForeverCardState, 0) > 0;
+
+    private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper);
+
+    /// <summary>Shows one kind at once, if it is open.</summary>
+    public void ShowKind(SceneMode mode) => Choose(_scenes.cloneSceneRecordData.GetUnlockByType().ContainsKey(mode) ? SecretScenes.m_dailyZones[mode] : null);
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("DetailClose", () => Choose(null));
+        BindButton("HelpBtn", () => Need("Help").Active = true);
+        BindButton("HelpClose", () => Need("Help").Active = false);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _scenes = role.Get<SecretScenes>();
+        _scenes.cloneSceneRecordData.Changed.Add(this, _ => ShowZones());
+        role.Changes(ObjPropDefine.ForeverCardState).Add(this, _ => ShowPrice(role));
+        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_TRADE_SILVER).Add(this, _ => ShowPrice(role));
+        ShowPrice(role);
+        ShowZones();
+        Dots?.SetPanelAction(ShowDot);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        Dots?.SetPanelAction(null);
+        AwardCells.TakeBack(Need("Awards"));
+        AwardCells.TakeBack(Need("NextAwards"));
+    }
+
+    private void ShowDot(int index, bool isRed)
+    {
+        if (index < _tiles.Count)
+            _tiles[index].FindBelow("RedPoint")!.Active = isRed;
+    }
+
+    private void ShowZones()
+    {
+        var open = _scenes.cloneSceneRecordData.GetUnlockByType();
+        foreach (var (index, (mode, levels)) in SecretScenes.m_dailyZones.Index())
+        {
+            if (index == _tiles.Count)
+                _tiles.Add(Need("Zone").Copy(Need("Zones")));
+            ShowZone(_tiles[index], levels, open.GetValueOrDefault(mode));
+        }
+        Choose(_chosen);
+    }
+
+    private void ShowZone(Node tile, List<SecretItemTpl> levels, CloneSceneRecordItem? record)
+    {
+        var first = levels[0];
+        tile.Active = true;
+        BindImage(tile.FindBelow("Picture")!.GetComponent<Image>(), Pictures + first.Photo);
+        BindText(tile.FindBelow("Title")!.GetComponent<Text>(), $"DailyZone_{first.Name}_Title");
+        string left = record == null ? TextManager.GetUIString("DailyZonePanel_Closed") : UtilTools.FormatWith(TextManager.GetUIString("DailyZonePanel_Num"), LeftOf(record), record.maxTimes);
+        BindText(tile.FindBelow("Left")!.GetComponent<Text>(), left, translate: false);
+        tile.FindBelow("Lock")!.Active = record == null;
+        BindTextFormat(tile.FindBelow("OpenLevel")!.GetComponent<Text>(), "Secret_Open", first.MinLevel);
+        BindButton(tile.GetComponent<Button>(), () => Choose(record == null ? null : levels), ButtonAniType.none);
+        if (AwardManager.ConvertToList(first.dropItems, bSort: false) is [{ itemInfo: { } item }, ..])
+            BindImage(tile.FindBelow("Icon")!.GetComponent<Image>(), ResourceDefine.IconItemPath + item.strPhoto);
+    }
+
+    private static string LeftOf(CloneSceneRecordItem record) => record.lastTimes < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{record.lastTimes}");
+
+    /// <summary>Shows what a kind brings on the player's level and on the next one; null goes back to all.</summary>
+    private void Choose(List<SecretItemTpl>? levels)
+    {
+        _chosen = levels;
+        Need("Detail").Active = levels != null;
+        Need("Zones").Active = levels == null;
+        if (levels == null)
+            return;
+        var now = _scenes.TierOf(levels);
+        var next = levels.Find(row => row.MinLevel > (ObjectManager.mRole?.mLevel ?? 0));
+        Need("NextTier").Active = next != null;
+        Need("TopTier").Active = next == null;
+        if (next != null)
+            BindTextFormat(Need<Text>("NextTier"), "DailyZonePanel_NextAward", next.MinLevel);
+        AwardCells.Show(Need("NextAwards"), next == null ? [] : AwardManager.ConvertToList(next.dropItems, bSort: false));
+        if (now != null && levels.ConvertAll(row => _scenes.cloneSceneRecordData.GetValue(row.ID)).FindLast(static record => record != null) is { } record)
+            ShowTier(now, record);
+    }
+
+    private void ShowTier(SecretItemTpl row, CloneSceneRecordItem record)
+    {
+        BindImage(Need<Image>("DetailPicture"), Pictures + row.Photo2);
+        BindText("DetailTitle", $"DailyZone_{row.Name}_Title");
+        BindText("Desc", $"DailyZone_{row.Name}_Desc");
+        BindTextFormat(Need<Text>("Level"), "DailyZonePanel_Level", row.MinLevel);
+        BindTextFormat(Need<Text>("DetailLeft"), "DailyZonePanel_Num", LeftOf(record), record.maxTimes);
+        AwardCells.Show(Need("Awards"), AwardManager.ConvertToList(row.dropItems, bSort: false));
+        foreach (string button in (string[])["EnterBtn", "SweepBtn", "SweepAllBtn"])
+            Need<Button>(button).Usable = record.lastTimes > 0;
+        BindButton(Need<Button>("EnterBtn"), () => SecretScenes.OnLogicRequestSecretSceneEnter(row.ID), coolTime: 2);
+        BindButton(Need<Button>("SweepBtn"), () => AskToSweep(1, () => SecretScenes.OnLogicRequestDailySecretSweep(row.ID)));
+        BindButton(Need<Button>("SweepAllBtn"), () => AskToSweep(record.lastTimes, () => SecretScenes.OnLogicRequestAutoDailySecretSweep(row.ID)));
+    }
+
+    private static void AskToSweep(int times, Action sweep)
+    {
+        int price = costMoney * times;
+        CardsTipPanel.ShowMsgBox(
+            TextManager.GetUIString("SweepTipPanel_Title"),
+            price < 1 ? TextManager.GetUIString("SweepTipPanel_Tip3") : UtilTools.FormatWith(TextManager.GetUIString("SweepTipPanel_Tip1"), price),
+            TextManager.GetUIString("SweepTipPanel_Tip2"),
+            () =>
+            {
+                if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, price, jumpTo: true, sweep, showTip: true) == true)
+                    sweep();
+            });
+    }
+
+    private void ShowPrice(CRoleObject role)
+    {
+        long silver = role.Get<Purse>().moneyData.MCTradeSilver;
+        Need("Silver").Active = !HasCard;
+        BindText(Need<Text>("Silver/Text"), silver < costMoney ? LabelTool.RedString($"{silver}") : LabelTool.GreenString($"{silver}"), translate: false);
+        if (HasCard)
+            BindText("SweepCost", "DailyZonePanel_SweepTip2");
+        else
+            BindTextFormat(Need<Text>("SweepCost"), "DailyZonePanel_SweepTip", costMoney);
+    }
+}

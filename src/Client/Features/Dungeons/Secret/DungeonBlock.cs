@@ -1,0 +1,110 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The main window in a dungeon: the time, what is left to beat, and what has dropped today.</summary>
+public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone)
+{
+    private const string ResultKey = "SecretCloneOverResult";
+
+    /// <summary>First the player sees his role, cheering or beaten.</summary>
+    private const double SecondsUntilResult = 5;
+    private const int Won = 1;
+
+    private readonly Dictionary<string, Text> dropItemDic = [];
+
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        Hide(Need("RightTopPanel"), Need("LeftCenterPanel"));
+        Show(Need("SecretPanel"));
+        Node.GetComponent<WayOut>()!.Begin(this, leave: SecretScenes.OnLogicRequestSecretShowResult, question: "SecretPanel_Out");
+        var scenes = role.Get<SecretScenes>();
+        if (mode == MainMode.DailyZone)
+        {
+            ListDrops(scenes);
+            HangUpManager.SetHangUp();
+        }
+        ShowProgress(scenes);
+        scenes.Progressed.Add(this, ShowProgress);
+        scenes.Ended.Add(this, OnSecretSceneScoreInfo);
+        SecretScenes.OnLogicRequestMonsterCount();
+    }
+
+    protected override void Exit()
+    {
+        TimerManager.Destroy(ResultKey);
+        UIManager.HidePanel<SecretCloneOverPanel>();
+        UIManager.HidePanel<SecretCountDownPanel>();
+        ClearDropItems();
+    }
+
+    private void ShowProgress(SecretScenes scenes)
+    {
+        if (scenes.SecondsLeft is { } seconds)
+            Node.GetComponent<WayOut>()!.Begin(this, seconds);
+
+        // In the others all comes at once, or nothing hurries.
+        bool comesInWaves = GameSceneManager.GetSceneMode() is not (SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.Swordsman or SceneMode.Meridian);
+        Need("SurplusTimes").Active = comesInWaves && scenes.WavesLeft > 0;
+        BindTextFormat(Need<Text>("SurplusTimes/Text"), "SecretPanel_SurplusTimes", scenes.WavesLeft);
+        Need("TimeDown").Active = comesInWaves && scenes.WaveSecondsLeft >= 1;
+        if (Need("TimeDown").Active)
+            CountDown.Start(Need<Text>("TimeDown/Text"), scenes.WaveSecondsLeft, WriteWave, () => Need("TimeDown").Active = false);
+    }
+
+    private static string WriteWave(int seconds) => UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_CurMonsterTimeDown"), seconds);
+
+    private void ListDrops(SecretScenes scenes)
+    {
+        ClearDropItems();
+        if (scenes.GetDataBySceneID(GameSceneManager.sceneID) is not { } row)
+            return;
+        foreach (string item in TemplateUtilTools.FormatKeyNumber(row.dropItems, [','], [':']).Keys)
+        {
+            Node line = Need("BaseItem").Copy(Need("DropItem"));
+            dropItemDic.Add(item, line.GetComponent<Text>()!);
+        }
+        foreach (var (item, drop) in scenes.secretDailyDropRecordData.GetAllData())
+            ShowDrop(item, drop.count);
+        scenes.secretDailyDropRecordData.Changed.Add(this, news =>
+        {
+            if (news.Mode != RecordMode.REMOVE)
+                ShowDrop(news.Key, news.Item.count);
+        });
+    }
+
+    private void ShowDrop(string item, int count)
+    {
+        if (!dropItemDic.TryGetValue(item == "COPPER" ? "CapitalCopper" : item, out var line))
+            return;
+        BindTextFormat(line, "SecretDailyGetItem", TextManager.GetNameString(item), count);
+        line.Node.Active = true;
+    }
+
+    private void ClearDropItems()
+    {
+        foreach (Text line in dropItemDic.Values)
+            line.Node.Destroy();
+        dropItemDic.Clear();
+    }
+
+    private void OnSecretSceneScoreInfo(ValueList result)
+    {
+        HangUpManager.CloseHangup();
+        UIManager.HideAllPanelAboveNormal(false);
+        PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
+        Need("SecretPanel").Active = false;
+        Role?.DoAction(result.GetInt32(1) == Won || GameSceneManager.bInDailyZone() ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
+        TimerManager.AddDelayTimer(ResultKey, SecondsUntilResult, _ =>
+        {
+            UIManager.HidePanel<SecretCountDownPanel>();
+            UIManager.CreatePanel<SecretCloneOverPanel>(window => window.ShowResult(result));
+        });
+    }
+}

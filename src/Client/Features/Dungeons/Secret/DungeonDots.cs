@@ -1,0 +1,27 @@
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The dungeons of the chapters, below what can be done today.</summary>
+[RedDot(typeof(ActivityRedPointTipper), 2)]
+public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipper, FuncType.Secret)
+{
+    protected override void OnInit(CRoleObject role)
+    {
+        foreach (var (place, row) in (TemplateManager.GetTemplateData<SecretItemData>()?.GetAll() ?? []).Where(static row => row.FirstStarPass.Length > 0).Index())
+            AddChild(new SecretTabItemGiftRedPointTipper(row.ID), place);
+    }
+}
+
+/// <summary>The first award for all stars in a dungeon waits.</summary>
+public sealed class SecretTabItemGiftRedPointTipper(int dungeon) : RPTTreeNode(funcType: FuncType.Secret)
+{
+    private const int AllStars = 3;
+
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { maxScore: AllStars, IsFirstPass: false };
+}

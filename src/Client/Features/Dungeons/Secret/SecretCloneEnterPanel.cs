@@ -1,0 +1,53 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Quests.Links;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>What a dungeon is about, and what may be found there. From here the player goes in.</summary>
+public sealed class SecretCloneEnterPanel : PanelLogic
+{
+    private const int AllStars = 3;
+
+    public static readonly LinkTarget Links = new(
+        nameof(SecretCloneEnterPanel),
+        static link => Scenes?.OpenSecretPanel(link.Number),
+        static link => Scenes?.cloneSceneRecordData.QueryCloneSceneDataBySceneID(link.Number) == null ? TextManager.GetUIString("SecretCloneEnterPanel_Closed") : null);
+
+    private CloneSceneRecordItem? mSelectItemData;
+
+    private static SecretScenes? Scenes => ObjectManager.mRole?.Get<SecretScenes>();
+
+    /// <param name="record">Null while it is closed to the player.</param>
+    [OpenWith]
+    public void Introduce(SecretItemTpl row, CloneSceneRecordItem? record)
+    {
+        mSelectItemData = record;
+        BindText("labDesc", TextManager.GetString($"Clone{row.SceneID}"));
+        Need("BtnEntry").Active = record != null;
+        Need("BtnSweep").Active = record?.maxScore >= AllStars;
+        BindText("labStoryContent", record == null ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.UnlockingTask(row)) : TextManager.GetUIString($"SecretStory_{row.SceneID}"));
+        AwardCells.Show(Need("Items"), record == null ? [] : AwardManager.ConvertToList(row.dropItems, bSort: false));
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("ClosedBtn", HideSelf);
+        BindButton("MaskImg", HideSelf);
+        BindButton(Need<Button>("BtnEntry"), () =>
+        {
+            if (mSelectItemData is { lastTimes: > 0 } record)
+                SecretScenes.OnLogicRequestSecretSceneEnter(record.id);
+            else
+                TellFailure("SecretCloneEnterPanel_NoTimes");
+        }, coolTime: 2);
+        BindButton("BtnSweep", () =>
+        {
+            if (mSelectItemData is { lastTimes: > 0 } record)
+                Scenes?.OnClickSweepBtn(this, record.id);
+            else
+                TellFailure("SecretCloneEnterPanel_NoTimes");
+        });
+    }
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
+}

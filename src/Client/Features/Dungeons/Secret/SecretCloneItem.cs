@@ -1,0 +1,54 @@
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A dungeon in its chapter.</summary>
+[Layout("SecretCloneSelectPanel/SecretCloneItem")]
+public sealed class SecretCloneItem : SubPanelLogic
+{
+    private const int AllStars = 3;
+
+    /// <summary>Rows above it aren't meant for players yet.</summary>
+    private const int HighestLevel = 1000;
+
+    /// <param name="record">Null while it is closed to the player.</param>
+    public void Show(SecretItemTpl row, CloneSceneRecordItem? record, SecretScenes scenes)
+    {
+        Open();
+        string story = $"SecretStory_{row.MixedCloneChapter}_{row.SceneID}_";
+        BindText("labTitle", TextManager.GetUIString(story + "1"));
+        BindText("labDesc", TextManager.GetUIString(story + "2"));
+        BindImage(Need<Image>("Image"), $"{ResourceDefine.UITexPath}Secret/{row.Photo}");
+        Need("BGLock").Active = record == null;
+        BindText("labTimes", record == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("SectetCloneSelectPanel_Num"), record.lastTimes, record.maxTimes));
+        for (int star = 1; star <= AllStars; star++)
+            Need<UISprite>($"Star{star}").spriteName = star <= record?.maxScore ? "star" : "star-empty";
+        ShowAward(row, record);
+        BindButton(Need<Button>("BtnEnter"), () => Enter(row, record, scenes), ButtonAniType.none);
+        if (record == null)
+            BindText("Limit", Condition(row, scenes, "SecretPanel_LevelLimit"));
+    }
+
+    private void ShowAward(SecretItemTpl row, CloneSceneRecordItem? record)
+    {
+        bool waits = record is { IsFirstPass: false };
+        Need("BtnFirstPassAward").Active = waits;
+        Need("BtnFirstPassAward/RedPoint").Active = waits && record!.maxScore >= AllStars;
+        BindButton(Need<Button>("BtnFirstPassAward"), () => UIManager.CreatePanel<SecretCloneFirstAwardPanel>(window => window.ShowAward(row, record!)), ButtonAniType.none);
+    }
+
+    private static void Enter(SecretItemTpl row, CloneSceneRecordItem? record, SecretScenes scenes)
+    {
+        if (row.MinLevel > HighestLevel)
+            return;
+        if (record == null)
+            SystemText.ShowMsgTips(Condition(row, scenes, "SecretCloneSelectPanel_ItemIntro"), PromptType.Style.FAILED);
+        else
+            UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.Introduce(row, record));
+    }
+
+    /// <summary>The quest, or without one the level.</summary>
+    private static string Condition(SecretItemTpl row, SecretScenes scenes, string key) => scenes.UnlockingTask(row) is { Length: > 0 } task
+        ? UtilTools.FormatWith(TextManager.GetUIString(key), task, row.MinLevel)
+        : UtilTools.FormatWith(TextManager.GetUIString("Secret_Open"), row.MinLevel);
+}

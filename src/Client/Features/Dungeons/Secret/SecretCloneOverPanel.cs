@@ -1,0 +1,121 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Combat;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Scene;
+using Orrin.Engine.Tweens;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>How a dungeon has ended: stars and what it brought, or where the player can grow stronger.</summary>
+public sealed class SecretCloneOverPanel : PanelLogic
+{
+    private const int AllStars = 3;
+    private const double BeforeStars = 1.2;
+    private const double Star = 0.3;
+    private const double BeforeNumbers = 2.5;
+
+    /// <summary>Where a role grows, for whoever wants to come back stronger.</summary>
+    private static readonly (string Button, FuncType Function, string Window)[] s_growth =
+    [
+        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, nameof(SkillPanel)),
+        ("mount", FuncType.Mount, nameof(MountPanel)),
+    ];
+
+    private double _opened;
+    private long _money;
+    private long _exp;
+
+    /// <param name="args">As the server tells it, with the number of the message first.</param>
+    [OpenWith]
+    public void ShowResult(ValueList args)
+    {
+        var (isWon, stars, money, exp, awards) = Read(new MessageValues(args, start: 1));
+        bool isDaily = GameSceneManager.bInDailyZone();
+        (_opened, _money, _exp) = (World.Clock.RealTime, money, exp);
+        Need("WinFrame").Active = isWon;
+        Need("FailFrame").Active = !isWon;
+        Need("Stars").Active = !isDaily;
+        Need("AgainBtn").Active = isDaily;
+        Need("Coin").Active = Need("LabMoney").Active = money > 0;
+        Need("Learnt").Active = Need("LabExp").Active = exp > 0;
+        AwardCells.Show(Need("Items"), AwardManager.GetPackList(awards, haveCapital: false, containCapital: false, containItem: true));
+        for (int star = 0; star < AllStars; star++)
+            ShowStar(Need($"Star{star}"), star, star < stars);
+        if (isDaily)
+            UIManager.ResetSnapShotPanel(nameof(DailyZonePanel), [], force: true);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("BtnQuitWin"), SecretScenes.OnLogicRequestSecretQuit, ButtonAniType.none, coolTime: 10);
+        BindButton(Need<Button>("BtnQuitFail"), SecretScenes.OnLogicRequestSecretQuit, ButtonAniType.none, coolTime: 10);
+        BindButton("AgainBtn", Again);
+        foreach (var (button, function, window) in s_growth)
+        {
+            Need(button).Active = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, false) == true;
+            BindButton(Need<Button>(button), () =>
+            {
+                UIManager.ResetSnapShotPanel(window, [], force: true);
+                SecretScenes.OnLogicRequestSecretQuit();
+            }, ButtonAniType.none, coolTime: 10);
+        }
+    }
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
+
+    protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
+
+    protected override Button? FindEscapeButton() => FindEnterButton();
+
+    /// <summary>Money and experience count up.</summary>
+    protected override void OnFrame()
+    {
+        double share = Math.Pow(Math.Clamp(World.Clock.RealTime - _opened - BeforeNumbers, 0, 1), 3);
+        BindTextFormat(Need<Text>("LabMoney"), "SecretOverPanel_Value", (long)(_money * share));
+        BindTextFormat(Need<Text>("LabExp"), "SecretOverPanel_Value", (long)(_exp * share));
+    }
+
+    private static (bool IsWon, int Stars, long Money, long Exp, string Awards) Read(MessageValues read)
+    {
+        switch (GameSceneManager.GetSceneMode())
+        {
+            case SceneMode.MoneySecret:
+                return (true, AllStars, read.Skip().Long(), 0, read.Text());
+            case SceneMode.AwardSecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian:
+                return (true, AllStars, 0, 0, read.Skip().Skip().Text());
+            case SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene:
+                var (isWon, stars) = (read.Int() != 0, read.Int());
+                for (int unused = 0; unused < 6; unused++)
+                    read.Skip();
+                return (isWon, stars, read.Long(), read.Long(), read.Skip().Text());
+            default:
+                return (false, 0, 0, 0, read.Text());
+        }
+    }
+
+    private static void ShowStar(Node star, int place, bool isWon)
+    {
+        star.GetComponent<UISprite>()!.spriteName = isWon ? "star" : "star-empty";
+        star.LocalScale = System.Numerics.Vector3.One;
+        if (!isWon)
+            return;
+        star.LocalScale = System.Numerics.Vector3.Zero;
+        star.TweenScale(1, Star).WithDelay(BeforeStars + (place * Star)).WithEase(Ease.BackOut);
+    }
+
+    /// <summary>Into the same kind again, on the level that fits now.</summary>
+    private static void Again()
+    {
+        if (ObjectManager.mRole?.Get<SecretScenes>() is not { } scenes || !SecretScenes.m_dailyZones.TryGetValue(GameSceneManager.GetSceneMode(), out var levels)
+            || scenes.TierOf(levels) is not { } row || scenes.cloneSceneRecordData.QueryCloneSceneDataByID(row.ID) is not { } record)
+            return;
+        if (record.lastTimes < 1)
+            SecretScenes.OnLogicRequestSecretQuit();
+        else
+            SecretScenes.OnLogicRestartSecret(row.ID);
+    }
+}

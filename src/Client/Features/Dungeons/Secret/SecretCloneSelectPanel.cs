@@ -1,0 +1,111 @@
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The dungeons of the chapters. One chapter lies open at a time.</summary>
+public sealed class SecretCloneSelectPanel : PanelLogic
+{
+    private const int AllStars = 3;
+
+    private readonly Dictionary<int, SecretTabItem> _tabs = [];
+    private readonly List<SecretCloneItem> mCurCloneitems = [];
+    private SecretScenes _scenes = null!;
+    private int _chapter;
+
+    protected override void OnInit()
+    {
+        BindButton("ClosedBtn", HideSelf);
+        BindButton("BtnBuy", BuyCoin);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _scenes = role.Get<SecretScenes>();
+        _scenes.cloneSceneRecordData.Changed.Add(this, _ => ShowTabs());
+        foreach (string property in (string[])[ObjPropDefine.CloneCoin, ObjPropDefine.CloneCoinRestoreTime, ObjPropDefine.CloneCoinBuyTimes])
+            role.Changes(property).Add(this, _ => ShowCoins(role));
+        ShowCoins(role);
+        ShowTabs();
+        if (_chapter == 0 && SecretScenes.m_secretCloneChapters.FindLast(IsOpen) is > 0 and var latest)
+            SelectTab(latest);
+    }
+
+    protected override void OnClose(bool forceClose) => CloseChapter();
+
+    private bool IsOpen(int chapter) => SecretScenes.GetSecretListByChaper(chapter).Exists(row => _scenes.cloneSceneRecordData.HasKey(row.ID));
+
+    private void ShowTabs()
+    {
+        foreach (int chapter in SecretScenes.m_secretCloneChapters)
+        {
+            if (!_tabs.TryGetValue(chapter, out var tab))
+                _tabs.Add(chapter, tab = AddTab());
+            var dungeons = SecretScenes.GetSecretListByChaper(chapter);
+            bool hasAward = dungeons.Exists(row => _scenes.cloneSceneRecordData.GetValue(row.ID) is { maxScore: >= AllStars, IsFirstPass: false });
+            tab.Show(chapter, hasAward, IsOpen(chapter) ? () => SelectTab(chapter) : null,
+                UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_Lock"), _scenes.UnlockingTask(dungeons[0])));
+        }
+        FillChapter();
+    }
+
+    private SecretTabItem AddTab()
+    {
+        Node node = Need("SecretTabItem").Copy(Need("Content"));
+        node.GetOrAddComponent<Sizing>().PreferredWidth = SecretTabItem.ClosedWidth;
+        return node.GetOrAddComponent<SecretTabItem>();
+    }
+
+    /// <summary>Opens a chapter in place of the one that lies open, or closes that.</summary>
+    private void SelectTab(int chapter)
+    {
+        int before = _chapter;
+        CloseChapter();
+        if (chapter == before)
+            return;
+        _chapter = chapter;
+        var dungeons = SecretScenes.GetSecretListByChaper(chapter);
+        foreach (var _ in dungeons)
+        {
+            Node cell = Need("SecretCloneItem").Copy(_tabs[chapter].Items);
+            mCurCloneitems.Add(cell.GetOrAddComponent<SecretCloneItem>());
+        }
+        _tabs[chapter].Widen(dungeons.Count);
+        FillChapter();
+    }
+
+    private void CloseChapter()
+    {
+        if (_chapter != 0 && _tabs.GetValueOrDefault(_chapter).OrNull() is { } tab)
+            tab.Widen(0);
+        foreach (var cell in mCurCloneitems)
+            cell.Node.Destroy();
+        mCurCloneitems.Clear();
+        _chapter = 0;
+    }
+
+    private void FillChapter()
+    {
+        foreach (var (index, row) in SecretScenes.GetSecretListByChaper(_chapter).Take(mCurCloneitems.Count).Index())
+            mCurCloneitems[index].Show(row, _scenes.cloneSceneRecordData.GetValue(row.ID), _scenes);
+    }
+
+    private void ShowCoins(CRoleObject role)
+    {
+        int limit = GameConfigManager.GetIntVal("JunLinMax") + (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("secret_coin_uplimit", role.VipLevel) ?? 0);
+        BindTextFormat(Need<Text>("lab_JunLin"), "SecretCloneSelectPanel_JunLinIntro", $"{_scenes.Coins}/{limit}");
+        BindTextFormat(Need<Text>("BtnBuy/Label"), "SecretCloneSelectPanel_Buy", _scenes.CoinPrice);
+        long next = role.LongOf(ObjPropDefine.CloneCoinRestoreTime) + GameConfigManager.GetIntVal("SecretJunLinTimeDown");
+        var text = Need<Text>("lab_JunLinTimeDown");
+        text.Node.Active = _scenes.Coins < limit && next > UtilTools.tick;
+        if (text.Node.Active)
+            CountDown.Until(text, next, static left => UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_JunLinIntroTime"), UtilTools.ConvertSecsToMinute(left)));
+    }
+
+    private void BuyCoin()
+    {
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, _scenes.CoinPrice, jumpTo: true, SecretScenes.OnLogicRequestSecretBuyCoin, showTip: true) == true)
+            SecretScenes.OnLogicRequestSecretBuyCoin();
+    }
+}

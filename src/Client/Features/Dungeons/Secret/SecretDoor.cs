@@ -1,0 +1,76 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Client.Resources;
+using Orrin.Client.Movement;
+using Orrin.Client.Scene;
+using Orrin.Client.Units;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A door between two stages: what one sees of it, and the ground that it blocks.</summary>
+/// <param name="look">The asset that shows it.</param>
+/// <param name="turn">In degrees.</param>
+/// <param name="cells">The row of <see cref="MapCollisionData"/> with what it blocks.</param>
+internal sealed class SecretDoor(string look, Vector3 place, float turn, float width, int cells)
+{
+    private Node? _effect;
+    private DynamicUnit? _unit;
+    private bool _isShut;
+
+    public void Shut()
+    {
+        if (_isShut || GameSceneManager.scene is not { } scene)
+            return;
+        _isShut = true;
+        EffectLoader.GetEffectObj(look, Show);
+        if (_unit == null)
+        {
+            _unit = scene.CreateDynamicUnit(place, ResourceDefine.OtherPath + "RoleRoot");
+            _unit.grids = MapCollisionManager.GetMapCollisionInfo(cells)?.mapCollision is { } blocked ? TemplateUtilTools.ParseInts(blocked) : null;
+        }
+        _unit.SetCustomCollision(true);
+    }
+
+    public void Open()
+    {
+        if (!_isShut)
+            return;
+        _isShut = false;
+        HideEffect();
+        _unit?.SetCustomCollision(false);
+    }
+
+    /// <summary>The scene ends.</summary>
+    public void End()
+    {
+        Open();
+        if (_unit != null)
+            GameSceneManager.scene?.RemoveDynamicUnit(_unit, cache: true, immediately: false);
+        _unit = null;
+    }
+
+    private void Show(Node? effect)
+    {
+        if (effect == null)
+            return;
+
+        // It has opened while its picture was on the way.
+        if (!_isShut || _effect != null)
+        {
+            EffectLoader.CollectObject(look, effect);
+            return;
+        }
+        _effect = effect;
+        effect.LocalScale = new(width == 0 ? 1 : width, 1, 1);
+        effect.EulerAngles = new(0, turn, 0);
+        effect.Position = place with { Y = UtilTools.GetGroundHeightAt(place) };
+        effect.Active = true;
+    }
+
+    private void HideEffect()
+    {
+        if (_effect != null)
+            EffectLoader.CollectObject(look, _effect);
+        _effect = null;
+    }
+}

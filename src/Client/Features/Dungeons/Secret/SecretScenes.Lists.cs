@@ -1,0 +1,50 @@
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The levels among which a dungeon is looked for.</summary>
+public sealed record SecretParam(string targetSceneId, SecretType type, int maxLevel, int minLevel);
+
+// What can be asked about dungeons beyond what windows show.
+public partial class SecretScenes
+{
+    /// <summary>By its id as a text; null for anything else.</summary>
+    public SecretItemTpl? GetDataByID(string id) => TemplateManager.GetTemplateData<SecretItemData>()?.Find(UtilTools.IntParse(id));
+
+    /// <summary>Those of a type, the lowest first.</summary>
+    public static List<SecretItemTpl> GetSecretList(SecretType type) => [.. Rows.Where(row => row.Type == type).OrderBy(static row => row.MinLevel)];
+
+    /// <summary>Those of a type that keep within these levels.</summary>
+    public static List<SecretItemTpl> GetSecretListLevel(SecretType type, int min, int max) => GetSecretList(type).FindAll(row => row.MinLevel >= min && row.MaxLevel <= max);
+
+    /// <summary>The highest dungeon among some scenes.</summary>
+    public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic) => dic?.Keys.Select(GetDataBySceneID).OfType<SecretItemTpl>().MaxBy(static row => row.MinLevel);
+
+    /// <summary>The highest among some dungeons that keeps within the levels; without levels as above.</summary>
+    public SecretItemTpl? ResloveActive(IReadOnlyDictionary<int, int>? dic, SecretParam value) => value is { minLevel: not 0, maxLevel: not 0 }
+        ? GetSecretListLevel(SecretType.ALONE, value.minLevel, value.maxLevel).Where(row => dic?.ContainsKey(row.ID) == true).MaxBy(static row => row.MinLevel)
+        : ResloveActive(dic);
+
+    /// <summary>Whether the role could go into the dungeon of a scene from here.</summary>
+    public bool EnterSecretScene(int sceneId) => GetDataBySceneID(sceneId) is not null && !CheckCloseCamera();
+
+    public static void SendSkipCGToServer() => OnLogicRequestSkipCG();
+
+    /// <summary>Which dungeons open at what has just happened.</summary>
+    /// <param name="passed">The one that was cleared just now, or 0.</param>
+    /// <param name="task">The quest that was done just now, or 0.</param>
+    public bool CheckCloneUnluckState(List<string> unlockSceneIds, int passed = 0, int task = 0)
+    {
+        unlockSceneIds.Clear();
+        unlockSceneIds.AddRange(Rows.Where(IsOpening).Select(static row => $"{row.ID}"));
+        return unlockSceneIds.Count > 0;
+
+        bool IsOpening(SecretItemTpl row)
+        {
+            int needed = Role.Nation == 1 ? row.NeedTask_JH : row.NeedTask_CT;
+            return !cloneSceneRecordData.HasKey(row.ID) && Role.mLevel >= row.MinLevel
+                && (row.NeedScene == 0 || row.NeedScene == passed || cloneSceneRecordData.GetValue(row.NeedScene)?.maxScore >= 1)
+                && (needed < 0 || needed == task || Role.Get<Quests.QuestLog>().taskCompleteRecordData.CheckTaskComplete(needed));
+        }
+    }
+}

@@ -1,0 +1,218 @@
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The dungeons that the player enters alone: which are open, what drops there, how far he is in the one around him, and what he asks of the server.</summary>
+public sealed partial class SecretScenes : RoleFeature
+{
+    private const int IsShown = 1;
+
+    public readonly CloneSceneRecordData cloneSceneRecordData = new();
+    public readonly SecretDailyDropRecordData secretDailyDropRecordData = new();
+    public readonly KillMonsterNumRecordData killMonsterNumRecordData = new();
+    public readonly DcDropData dcDropRecordData = new();
+    public readonly DropLimitData dropLimitRecordData = new();
+
+    private double _end;
+    private double _waveEnd;
+
+    /// <summary>The daily dungeons by the kind of their scene, in the table's order.</summary>
+    public static readonly OrderedDictionary<SceneMode, List<SecretItemTpl>> m_dailyZones = [];
+
+    /// <summary>The chapters, in the table's order.</summary>
+    public static readonly List<int> m_secretCloneChapters = [];
+
+    /// <summary>Tells that the time or the monsters that are left have changed.</summary>
+    public Listeners<SecretScenes> Progressed { get; } = new();
+
+    /// <summary>Tells how a run has ended, with the whole message.</summary>
+    public Listeners<ValueList> Ended { get; } = new();
+
+    /// <summary>Null until the server has told of it.</summary>
+    public double? SecondsLeft => _end > 0 ? Math.Max(0, _end - Now) : null;
+
+    /// <summary>How long the monsters that are there now stay, or 0.</summary>
+    public double WaveSecondsLeft => Math.Max(0, _waveEnd - Now);
+
+    /// <summary>How often monsters still come.</summary>
+    public int WavesLeft { get; private set; }
+
+    public int secretIndex => Role.IntOf(ObjPropDefine.SecretIndex, 0);
+
+    public int Coins => Role.IntOf(ObjPropDefine.CloneCoin, 0);
+
+    private static double Now => World.Current.Clock.RealTime;
+
+    private static IReadOnlyList<SecretItemTpl> Rows => TemplateManager.GetTemplateData<SecretItemData>()?.GetAll() ?? [];
+
+    public override void OnEnter()
+    {
+        Mirror(cloneSceneRecordData);
+        Mirror(secretDailyDropRecordData);
+        Mirror(killMonsterNumRecordData);
+        Mirror(dcDropRecordData);
+        Mirror(dropLimitRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, OnLogicSecretScene);
+        InitLocalSecretData();
+    }
+
+    public override void OnReady() => InitSecretPass(GameSceneManager.sceneID);
+
+    /// <summary>Sorts the dungeons into chapters and those of the day.</summary>
+    public static void InitLocalSecretData()
+    {
+        m_dailyZones.Clear();
+        foreach (var row in Rows)
+        {
+            var mode = ModeOf(row);
+            if (mode is SceneMode.ScreenSecret or SceneMode.GuardSecret && row.CloneCatalog == (int)CloneCatalog.MIXED && !m_secretCloneChapters.Contains(row.MixedCloneChapter))
+                m_secretCloneChapters.Add(row.MixedCloneChapter);
+            if (mode is not (SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian))
+                continue;
+            if (!m_dailyZones.TryGetValue(mode, out var levels))
+                m_dailyZones.Add(mode, levels = []);
+            levels.Add(row);
+        }
+    }
+
+    public SecretItemTpl? GetDataBySceneID(int sceneId) => TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(sceneId);
+
+    public SecretType GetCurSecretType() => GetDataBySceneID(GameSceneManager.sceneID)?.Type ?? SecretType.NONE;
+
+    /// <summary>How a dungeon's scene opens.</summary>
+    public SecretSubType CheckIsOpenMode(int sceneId) => (SecretSubType)(GetDataBySceneID(sceneId)?.SubType ?? (int)SecretSubType.NONE);
+
+    /// <summary>The player stands in a dungeon of his own.</summary>
+    public bool CheckCloseCamera() => GetCurSecretType() != SecretType.NONE;
+
+    public static List<SecretItemTpl> GetSecretListByChaper(int chapter) =>
+        [.. Rows.Where(row => row.CloneCatalog == (int)CloneCatalog.MIXED && row.MixedCloneChapter == chapter && row.Type != SecretType.NONE)];
+
+    /// <summary>What opens a dungeon to the role: the title of a quest, or "".</summary>
+    public string UnlockingTask(SecretItemTpl row)
+    {
+        int task = Role.Nation == 1 ? row.NeedTask_JH : row.NeedTask_CT;
+        return TemplateManager.GetTemplateData<TaskData>()?.Find(task) is { } quest ? TaskManager.GetString(quest.Title) : "";
+    }
+
+    /// <summary>The highest of a dungeon's levels that the role may enter.</summary>
+    public SecretItemTpl? TierOf(List<SecretItemTpl> levels) => levels.TakeWhile(row => row.MinLevel <= Role.mLevel).LastOrDefault();
+
+    /// <summary>Shows the dungeon of a scene, to be entered.</summary>
+    public void OpenSecretPanel(int sceneId)
+    {
+        if (GetDataBySceneID(sceneId) is { } row)
+            UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.Introduce(row, cloneSceneRecordData.QueryCloneSceneDataBySceneID(sceneId)));
+    }
+
+    /// <summary>Has a dungeon's award without entering it, for a coin or its price. A window that can't be paid for closes.</summary>
+    public void OnClickSweepBtn(PanelLogic panel, int mSceneId)
+    {
+        if (Coins > 0 || Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, CoinPrice, jumpTo: true, showTip: true))
+            OnLogicRequestSecretSweep(mSceneId);
+        else
+            panel.HideSelf();
+    }
+
+    /// <summary>Of the next coin, in gold.</summary>
+    public int CoinPrice
+    {
+        get
+        {
+            string[] prices = GameConfigManager.GetStrVal("SecretBuyCoin").Split(',');
+            return UtilTools.IntParse(prices[Math.Clamp(Role.IntOf(ObjPropDefine.CloneCoinBuyTimes, 0), 0, prices.Length - 1)]);
+        }
+    }
+
+    public static void OnLogicRequestSecretSceneEnter(int id) => Send(SecretSecondMsg.SECRET_SCENE_IN, id);
+
+    public static void OnLogicRequestSecretQuit() => Send(SecretSecondMsg.SECRET_SCENE_OUT);
+
+    public static void OnLogicRequestMonsterCount() => Send(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
+
+    public static void OnLogicRequestSecretSweep(int id) => Send(SecretSecondMsg.SECRET_SCENE_SWEEP, id);
+
+    public static void OnLogicRequestSecretGetAward(int id) => Send(SecretSecondMsg.SECRET_SCENE_GET_AWARD, id);
+
+    public static void OnLogicRequestSecretShowResult() => Send(SecretSecondMsg.SECRET_SCENE_SHOW_RESULT);
+
+    public static void OnLogicRequestSecretEndNow() => Send(SecretSecondMsg.SECRET_SCENE_END_NOW);
+
+    public static void OnLogicRequestSecretBuyCoin() => Send(SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN);
+
+    /// <param name="milliseconds">For which monsters hold still.</param>
+    public static void OnLogicRequestDelayMonster(int milliseconds) => Send(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, milliseconds + 500);
+
+    public static void OnLogicRequestSkipCG() => Send(SecretSecondMsg.SECRET_SCENE_PLAY_CG_JUMP);
+
+    public static void OnLogicRequestDailySecretSweep(int id) => Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, id);
+
+    public static void OnLogicRequestAutoDailySecretSweep(params ReadOnlySpan<int> ids) => Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, ids);
+
+    public static void OnLogicRestartSecret(int id) => Send(SecretSecondMsg.SECRET_SCENE_IN_AGAIN, id);
+
+    internal static SceneMode ModeOf(SecretItemTpl row) => GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(row.SceneID)?.script ?? "");
+
+    private static void Send(SecretSecondMsg about, params ReadOnlySpan<int> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [about, .. values.ToArray().Cast<object>()]);
+
+    private void InitSecretPass(int sceneID)
+    {
+        if (CheckIsOpenMode(sceneID) == SecretSubType.SCREEN)
+            SecretPassControl.SetInfo(Role, sceneID);
+    }
+
+    private void OnLogicSecretScene(MessageValues read)
+    {
+        switch ((SecretSecondMsg)read.Int())
+        {
+            case SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY when read.Int() == IsShown:
+                _end = Now + read.Int();
+                Progressed.Raise(this);
+                break;
+            case SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME:
+                _waveEnd = Now + (read.Int() / 1000);
+                Progressed.Raise(this);
+                break;
+            case SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES:
+                (WavesLeft, _waveEnd) = (read.Int(), 0);
+                Progressed.Raise(this);
+                break;
+            case SecretSecondMsg.SECRET_SCENE_COUNT_DOWN:
+                var (kind, seconds) = (read.Int(), read.Int());
+                _end = 0;
+                Progressed.Raise(this);
+                if (!UIManager.HasPanel<SecretCountDownPanel>())
+                    UIManager.CreatePanel<SecretCountDownPanel>(window => window.Count(kind, seconds));
+                break;
+            case SecretSecondMsg.SECRET_SCENE_SCORE_INFO or SecretSecondMsg.SECRET_SCENE_TREASURE_SHOW:
+                Ended.Raise(read.All.Clone());
+                break;
+            case SecretSecondMsg.SECRET_SCENE_SWEEP:
+                var swept = read.All.Clone();
+                UIManager.CreatePanel<SecretSweepPanel>(window => window.SetInfo(swept));
+                SystemText.ShowNoneSystemText(TextManager.GetUIString("SecretCloneEnterPanel_Sweep"));
+                break;
+            case SecretSecondMsg.SECRET_SCENE_GET_AWARD:
+                OnFirstAward(isGiven: read.Int() == 0, read.Int());
+                break;
+        }
+    }
+
+    private void OnFirstAward(bool isGiven, int sceneId)
+    {
+        if (isGiven)
+        {
+            cloneSceneRecordData.QueryCloneSceneDataBySceneID(sceneId)?.firstPass = 0;
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("SecretCloneFirstAwardPanel_Awardind"));
+        }
+        UIManager.HidePanel<SecretCloneFirstAwardPanel>();
+    }
+}

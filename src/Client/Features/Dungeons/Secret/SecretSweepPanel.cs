@@ -1,0 +1,56 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>What a dungeon has brought to a player who didn't have to enter it.</summary>
+public sealed class SecretSweepPanel : PanelLogic
+{
+    private int mSceneId;
+
+    /// <param name="args">As the server tells it, with the number of the message first.</param>
+    [OpenWith]
+    public void SetInfo(ValueList args)
+    {
+        var read = new MessageValues(args, start: 1);
+        mSceneId = read.Int();
+        BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", read.Long());
+        BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", read.Long());
+        AwardCells.Show(Need("Items"), CombineAward(ReadItems(read.Skip().Skip())));
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("MaskImg", HideSelf);
+        BindButton("CloseBtn", HideSelf);
+        BindButton("BtnStart", OnClickBtnStartHandler);
+    }
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
+
+    private static IEnumerable<(string Id, int Count)> ReadItems(MessageValues read)
+    {
+        for (int left = read.Int() / 2; left > 0; left--)
+            yield return (read.Text(), read.Int());
+    }
+
+    /// <summary>Each kind once, in the order in which they came.</summary>
+    private static IEnumerable<PackDataViewBaseItem> CombineAward(IEnumerable<(string Id, int Count)> items) =>
+        from item in items.ToArray()
+        group item.Count by item.Id into kind
+        let info = UtilsProp.GetItemInfo(kind.Key, kind.Sum())
+        where info != null
+        select new PackDataViewBaseItem { itemInfo = info, stackNumber = kind.Sum() };
+
+    private void OnClickBtnStartHandler()
+    {
+        if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(mSceneId) is not { } row)
+            return;
+        if (SecretScenes.ModeOf(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian)
+            SecretScenes.OnLogicRequestDailySecretSweep(mSceneId);
+        else
+            ObjectManager.mRole?.Get<SecretScenes>().OnClickSweepBtn(this, mSceneId);
+    }
+}

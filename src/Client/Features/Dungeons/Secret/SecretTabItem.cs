@@ -1,0 +1,34 @@
+using Orrin.Client.Resources;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A chapter: a narrow picture, which opens to its dungeons.</summary>
+[Layout("SecretCloneSelectPanel/SecretTabItem")]
+public sealed class SecretTabItem : SubPanelLogic
+{
+    public const float ClosedWidth = 150;
+    private const float WidthOfItem = 216;
+    private const double Seconds = 0.25;
+
+    /// <summary>Where its dungeons stand.</summary>
+    public Node Items => Need("Items");
+
+    /// <param name="choose">Null while all of it is closed to the player.</param>
+    public void Show(int chapter, bool hasAward, Action? choose, string condition)
+    {
+        Open();
+        BindText("Title", UtilTools.FormatWith(TextManager.GetUIString("SecretTabItem_Title"), TextManager.GetUIString($"Num{chapter}")));
+        BindImage(Need<Image>("Picture"), $"{ResourceDefine.UITexPath}Secret/zj{chapter:000}" + (choose == null ? "" : "_01"));
+        Need("Lock").Active = choose == null;
+        Need("RedPoint").Active = hasAward;
+        BindButton(Need<Button>("Enter"), choose ?? (() => SystemText.ShowMsgTips(condition, PromptType.Style.FAILED)), ButtonAniType.none);
+    }
+
+    /// <summary>Widens for so many dungeons, or closes for none.</summary>
+    public void Widen(int items)
+    {
+        var size = Node.GetOrAddComponent<Sizing>();
+        size.TweenPreferredSize(new(ClosedWidth + (items * WidthOfItem), size.PreferredHeight), Seconds);
+    }
+}

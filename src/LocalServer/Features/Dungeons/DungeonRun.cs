@@ -1,0 +1,228 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Dungeons;
+
+/// <summary>A player fights his way through a dungeon, stage after stage. In those of the day, each stage brings its part; in the others only the last one counts.</summary>
+internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule rule, Scene scene) : Run(player.World, scene, TimeSpan.FromSeconds(row.LimitTime))
+{
+    private const int Won = 1;
+    private const int Shown = 1;
+    private const int StarsAtBest = 3;
+    private const float Reached = 8;
+
+    private static readonly TimeSpan LastBlow = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan Gathering = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan LongestFilm = TimeSpan.FromSeconds(30);
+
+    private readonly DateTimeOffset began = player.World.Now;
+    private Ward? ward;
+    private DateTimeOffset stageEnds;
+    private Action? tellResult;
+    private int stagesInTime;
+    private int falls;
+    private int films;
+    private bool hasPaid;
+
+    public SecretItemTpl Row => row;
+
+    private bool IsDaily => Dungeons.IsDaily(row);
+
+    private int StageSecondsLeft => (int)Math.Max(0, (stageEnds - World.Now).TotalSeconds);
+
+    /// <summary>The monsters leave him alone while he watches.</summary>
+    public void ShowFilm(TimeSpan length)
+    {
+        // A client could ask for peace without end.
+        if (films++ > rule.Stages.Length * 2)
+            return;
+        int film = films;
+        player.WatchesFilm = true;
+        World.After(length < LongestFilm ? length : LongestFilm, () =>
+        {
+            if (film == films)
+                EndFilm();
+        });
+    }
+
+    public void EndFilm() => player.WatchesFilm = false;
+
+    /// <summary>Doesn't wait for the result, or gives up.</summary>
+    public void Hurry()
+    {
+        End(isWon: false);
+        tellResult?.Invoke();
+    }
+
+    protected override void OnEnter(Player player)
+    {
+        // The run before this one ends only now.
+        player.Set(ObjPropDefine.PropAction, Stage + 1);
+        player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Clear();
+    }
+
+    protected internal override void OnReady(Player player)
+    {
+        if (!hasPaid)
+            Dungeons.AddTimes(player, row, -1);
+        hasPaid = true;
+        if (!IsOver)
+            TellTime();
+    }
+
+    protected internal override void OnLeave(Player player)
+    {
+        player.Set(ObjPropDefine.PropAction, 0);
+        player.WatchesFilm = false;
+    }
+
+    protected override void OnStage(int stage)
+    {
+        if (stage > 0 && (rule.StageTime == 0 || StageSecondsLeft > 0))
+            stagesInTime++;
+        if (stage > 0 && IsDaily)
+            ShowDrops();
+        player.Set(ObjPropDefine.PropAction, stage + 1);
+        if (stage >= rule.Stages.Length)
+            return;
+        stageEnds = World.Now.AddSeconds(rule.StageTime);
+        foreach (Pack pack in rule.Stages[stage])
+            Appear(pack);
+        if (rule.Ward.Length > 0)
+            Lead(PlaceOf(rule.Stages[stage][0].At));
+        TellStage();
+    }
+
+    protected override void OnBeat()
+    {
+        if (rule.Goal.Length > 0 && player.Scene == Scene && !player.IsDead && player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < Reached)
+            End(isWon: true);
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        if (who == player)
+            falls++;
+        else if (who == ward)
+            End(isWon: false);
+    }
+
+    protected override void OnEnd(bool isWon)
+    {
+        foreach (Body left in Scene.Bodies.Where(static body => body is Monster { IsDead: false } or Ward).ToArray())
+            Scene.Remove(left);
+        if (!hasPaid)
+            return;
+
+        // Whose connection was lost hasn't had his turn.
+        if (!isWon && !player.IsPlayed)
+        {
+            Dungeons.AddTimes(player, row, 1);
+            return;
+        }
+
+        object[] result = IsDaily ? EndDaily() : EndChapter(isWon);
+        bool isTold = false;
+        tellResult = () =>
+        {
+            if (!isTold && player.Scene == Scene)
+                Tell(SecretSecondMsg.SECRET_SCENE_SCORE_INFO, result);
+            isTold = true;
+        };
+        bool gathers = isWon && IsDaily;
+        if (gathers)
+            Tell(SecretSecondMsg.SECRET_SCENE_COUNT_DOWN, Won, (int)Gathering.TotalSeconds);
+        World.After(gathers ? Gathering : isWon ? LastBlow : TimeSpan.Zero, () => tellResult());
+    }
+
+    private object[] EndDaily()
+    {
+        string earned = Dungeons.Multiply(row.dropItems, stagesInTime, rule.Stages.Length);
+        Experience(stagesInTime);
+        Awards.Give(player, earned, "letter_award");
+        var (money, things) = Awards.Sort(earned);
+        return World.Tables.Get<SceneClientData>().Find(row.SceneID)?.script == Dungeons.MoneyScript
+            ? [Won, (long)money.GetValueOrDefault(Dungeons.Copper), Parcel(things)]
+            : [Won, 0, Parcel(earned)];
+    }
+
+    private object[] EndChapter(bool isWon)
+    {
+        string earned = isWon ? row.dropItems : "";
+        int stars = isWon ? CountStars() : 0;
+        long exp = isWon ? Experience(rule.Stages.Length) : 0;
+        if (isWon)
+        {
+            Awards.Give(player, earned, "letter_award");
+            Dungeons.Pass(player, row, stars);
+        }
+        var (money, things) = Awards.Sort(earned);
+        return [isWon ? Won : 0, stars, 0, 0, 0, 0, 0, 0, (long)money.GetValueOrDefault(Dungeons.Copper), exp, 0, Parcel(things)];
+    }
+
+    /// <summary>One for the time, one for health, one for him who never fell. Whoever comes through has at least one.</summary>
+    private int CountStars()
+    {
+        bool isFast = (World.Now - began).TotalSeconds <= row.StarTime, isWell = player.HP >= player.MaxHP * row.StarHp;
+        return Math.Clamp((isFast ? 1 : 0) + (isWell ? 1 : 0) + (falls == 0 ? 1 : 0), 1, StarsAtBest);
+    }
+
+    private long Experience(int stages)
+    {
+        long exp = (long)rule.Exp * row.MinLevel * stages / rule.Stages.Length;
+        Fights.Experience.Gain(player, exp);
+        return exp;
+    }
+
+    private void ShowDrops()
+    {
+        Record drops = player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData);
+        foreach ((string item, int count) in TemplateUtilTools.FormatKeyNumber(Dungeons.Multiply(row.dropItems, stagesInTime, rule.Stages.Length), [','], [':']))
+            drops.Put(item, count);
+    }
+
+    private void Appear(Pack pack)
+    {
+        Place place = PlaceOf(pack.At).Towards(Scene.Start);
+        Place? to = pack.To is { } other ? PlaceOf(other) : null;
+        for (int i = 0; i < pack.Count; i++)
+        {
+            float aside = (i - ((pack.Count - 1) / 2f)) * 4;
+            if (Summon(pack.Config, place with { X = place.X + aside }, to is { } end ? end with { X = end.X + aside } : null) is Monster monster)
+                monster.Grow(row.MinLevel);
+        }
+    }
+
+    private void Lead(Place goal)
+    {
+        if (ward is null)
+        {
+            ward = new Ward(player, rule.Ward, rule.WardHealth * row.MinLevel);
+            ward.SetOut(Scene, Scene.Start.Ahead(3));
+        }
+        ward.Goal = goal;
+    }
+
+    private void TellTime()
+    {
+        Tell(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, Shown, SecondsLeft);
+        TellStage();
+    }
+
+    private void TellStage()
+    {
+        Tell(SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, rule.Stages.Length - Stage);
+        if (rule.StageTime > 0)
+            Tell(SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, StageSecondsLeft * 1000);
+    }
+
+    private void Tell(SecretSecondMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, [about, .. values]);
+
+    /// <summary>As results list what they have brought.</summary>
+    private static string Parcel(string awards) => awards.Replace(':', '|').Replace(',', '&');
+
+    private static Place PlaceOf(float[] point) => new(point[0], 0, point[1], 0);
+}

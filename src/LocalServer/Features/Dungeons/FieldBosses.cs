@@ -1,0 +1,65 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Dungeons;
+
+/// <summary>Tells when the bosses out in the world are there, and how far one has grown.</summary>
+internal sealed class FieldBosses : IFeature
+{
+    private const int InField = 5;
+    private const int All = 1, Grown = 2, One = 3;
+
+    /// <summary>Who is back so soon isn't announced.</summary>
+    private const int Rare = 300;
+    private const int KillsForLevel = 3;
+    private const int MostLevel = 3;
+
+    private sealed class Deaths
+    {
+        public Dictionary<string, long> Returns { get; } = [];
+
+        public Dictionary<string, int> Kills { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnKill(Note);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_BOSS_INFO, static (player, _) =>
+        {
+            BossClient[] bosses = [.. player.World.Tables.Get<BossClientData>().GetTypeBossList(InField)];
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, [All, bosses.Length, .. bosses.SelectMany(boss => (object[])[boss.ID, SecondsUntil(player.World, boss.ID), 0])]);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_GROW_BOSS, static (player, request) =>
+        {
+            string boss = request.Text();
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, Grown, boss, Math.Min(MostLevel, 1 + (player.World.Notes<Deaths>().Kills.GetValueOrDefault(boss) / KillsForLevel)));
+        });
+    }
+
+    private static long SecondsUntil(GameWorld world, string boss) => Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.Seconds);
+
+    private static void Note(Player player, Monster monster)
+    {
+        GameWorld world = player.World;
+        if (monster.Scene is not { Run: null } scene || world.Tables.Get<BossClientData>().Find(monster.Row.Id) is not { Type: InField } boss || boss.SceneID != scene.Number)
+            return;
+        Deaths deaths = world.Notes<Deaths>();
+        deaths.Returns[boss.ID] = world.Seconds + (long)monster.Row.Return;
+        deaths.Kills[boss.ID] = deaths.Kills.GetValueOrDefault(boss.ID) + 1;
+        Tell(world, (int)monster.Row.Return);
+        world.After(TimeSpan.FromSeconds(monster.Row.Return), () =>
+        {
+            Tell(world, 0);
+            foreach (Player one in monster.Row.Return >= Rare ? world.Players : [])
+                one.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_BORN, boss.ID, boss.SceneID);
+        });
+
+        void Tell(GameWorld world, int seconds)
+        {
+            foreach (Player one in world.Players)
+                one.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, One, boss.ID, seconds);
+        }
+    }
+}

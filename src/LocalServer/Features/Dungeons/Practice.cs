@@ -1,0 +1,87 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Dungeons;
+
+/// <summary>Three courts with a boss in each, who get up again: to practise.</summary>
+internal sealed class Practice : IFeature
+{
+    private const int Grounds = 516;
+    private const int LeastLevel = 16;
+
+    public void Register(FeatureTable features)
+    {
+        On(CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER, static player =>
+        {
+            if (player.Level >= LeastLevel && Transfers.MayLeave(player) && player.World.Open(Grounds) is { } scene)
+                new PracticeRun(player.World, scene).Enter(player);
+        });
+        On(CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE, static player => (player.Scene?.Run as PracticeRun)?.Tell(player));
+        On(CS_PracticeSecret.CS_PRACTICE_SCENE_EXIT, static player =>
+        {
+            if (player.Scene?.Run is PracticeRun)
+                player.GoBack();
+        });
+
+        void On(CS_PracticeSecret about, Action<Player> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, about, (player, _) => answer(player));
+    }
+
+    private sealed class PracticeRun(GameWorld world, Scene scene) : Run(world, scene)
+    {
+        private const int Rest = 60;
+
+        private readonly BossClient[] floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(Grounds)];
+        private readonly Dictionary<Fighter, int> bosses = [];
+        private readonly long[] returns = new long[3];
+
+        public void Tell(Player player)
+        {
+            object[] states = [.. floors.Index().SelectMany(one => (object[])[one.Item.ID, Math.Max(0, returns[one.Index] - World.Seconds)])];
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], floors.Length - 1, .. states.Skip(2)]);
+        }
+
+        protected override void OnStage(int stage)
+        {
+            for (int floor = 0; floor < floors.Length; floor++)
+                Raise(floor);
+        }
+
+        protected override void OnFall(Fighter who, Fighter? by)
+        {
+            if (!bosses.Remove(who, out int floor))
+                return;
+            returns[floor] = World.Seconds + Rest;
+            if (by?.Credited is { } player)
+                Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE);
+            World.After(TimeSpan.FromSeconds(Rest), () =>
+            {
+                if (!IsOver)
+                    Raise(floor);
+            });
+            TellAll();
+        }
+
+        protected override void OnEnd(bool isWon)
+        {
+        }
+
+        private void Raise(int floor)
+        {
+            BossClient row = floors[floor];
+            var boss = (Monster)World.Summon(row.ID, Scene, new Place(row.bossPos.X, 0, row.bossPos.Z, 0).Towards(Scene.Start));
+            boss.Grow(row.Level);
+            bosses.Add(boss, floor);
+            returns[floor] = 0;
+            TellAll();
+        }
+
+        private void TellAll()
+        {
+            foreach (Player player in Scene.Players)
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, SC_PracticeSecret.SC_PRACTICE_SCENE_FLOOR_BOSS_CHANGE_STATE);
+        }
+    }
+}

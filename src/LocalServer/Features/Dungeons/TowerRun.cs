@@ -1,0 +1,98 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Dungeons;
+
+/// <summary>A player in the tower. He fights floor after floor in the same hall, and is led out when he waits too long between two of them.</summary>
+internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, scene)
+{
+    private const int Seconds = 120;
+    private const int SecondsBetween = 30;
+    private const float ToGuardian = 9;
+    private const int LevelBefore = 12;
+    private const int LevelsEach = 2;
+
+    /// <summary>The film before each fight.</summary>
+    private static readonly TimeSpan Film = TimeSpan.FromSeconds(3);
+
+    private TplPolishTower? floor;
+    private Fighter? guardian;
+    private DateTimeOffset begins;
+    private DateTimeOffset ends = DateTimeOffset.MaxValue;
+
+    public bool IsFighting => guardian is not null;
+
+    public void Climb(TplPolishTower next)
+    {
+        floor = next;
+        guardian = (Fighter)World.Summon(next.MonsterID, Scene, (Scene.Start with { Facing = 0 }).Ahead(ToGuardian).Towards(Scene.Start));
+        (guardian as Monster)?.Grow(LevelBefore + (next.ID * LevelsEach));
+        begins = World.Now + Film;
+        ends = begins.AddSeconds(Seconds);
+        if (player.Scene == Scene)
+        {
+            player.Stand(Scene.Start);
+            player.Heal(player.MaxHP);
+            Tell();
+        }
+    }
+
+    protected internal override void OnReady(Player player) => Tell();
+
+    protected internal override void OnLeave(Player player) => player.WatchesFilm = false;
+
+    protected override void OnBeat()
+    {
+        if (World.Now < ends)
+            return;
+        if (IsFighting)
+            Lose();
+        else
+            player.GoBack();
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        if (who == player && IsFighting)
+            Lose();
+        else if (who == guardian)
+            Win();
+    }
+
+    protected override void OnEnd(bool isWon)
+    {
+    }
+
+    private void Tell()
+    {
+        if (!IsFighting)
+            return;
+        player.WatchesFilm = true;
+        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN);
+        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, floor!.ID, (int)(ends - World.Now).TotalMilliseconds);
+        World.After(Film, () => player.WatchesFilm = false);
+    }
+
+    private void Win()
+    {
+        int milliseconds = (int)Math.Max(0, (World.Now - begins).TotalMilliseconds);
+        Rest();
+        string award = Towers.Pass(player, floor!);
+        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS, floor!.ID, milliseconds, award.Length > 0 ? 1 : 0, award, SecondsBetween * 1000);
+    }
+
+    private void Lose()
+    {
+        if (guardian is not null)
+            Scene.Remove(guardian);
+        Rest();
+        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER, floor!.ID, SecondsBetween * 1000);
+    }
+
+    private void Rest()
+    {
+        guardian = null;
+        ends = World.Now.AddSeconds(SecondsBetween);
+    }
+}

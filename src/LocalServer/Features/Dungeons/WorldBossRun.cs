@@ -1,0 +1,112 @@
+using System.Linq;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Dungeons;
+
+/// <summary>The boss of the world and his four companions, against all who come, travellers among them.</summary>
+internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts) : Run(world, scene, lasts)
+{
+    private const string Wall = "WorldBossVisitFlag";
+    private const int WallStands = 2, WallFalls = 3;
+    private const int Companions = 4;
+    private const int Helpers = 5;
+    private const int Listed = 10;
+    private const int BossHealth = 20;
+
+    private static readonly TimeSpan Gathering = TimeSpan.FromSeconds(20);
+
+    private readonly Monster?[] elites = new Monster?[Companions];
+    private readonly HashSet<Player> fighters = [];
+    private Monster? boss;
+
+    /// <summary>The others may have left, and still have their part.</summary>
+    private IEnumerable<Player> Ranked => fighters.Where(one => boss!.WoundsBy(one) > 0).OrderByDescending(one => boss!.WoundsBy(one));
+
+    protected override void OnStage(int stage)
+    {
+        if (stage > 0)
+            return;
+        Scene.Set(Wall, WallStands);
+        boss = (Monster)Summon("world_boss", PlaceOf(0));
+        boss.Grow(24, BossHealth);
+        for (int i = 0; i < Companions; i++)
+        {
+            elites[i] = (Monster)World.Summon($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
+            elites[i]!.Grow(20);
+        }
+        World.After(Gathering, () =>
+        {
+            Scene.Set(Wall, WallFalls);
+            foreach (Player player in Scene.Players)
+                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);
+            foreach (Traveller row in World.Rules.Get<Travellers>().GetAll().Where(static row => row.Level >= 10).Take(Helpers))
+                Join(row.CreateRole(World));
+        });
+    }
+
+    protected override void OnEnter(Player player) => fighters.Add(player);
+
+    protected internal override void OnReady(Player player)
+    {
+        int[] dead = [.. Enumerable.Range(1, Companions).Where(number => elites[number - 1] is { IsDead: true })];
+        WorldBosses.TellBase(player, isThere: !IsOver);
+        WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, [dead.Length, .. dead.Cast<object>()]);
+        TellRanks(player);
+    }
+
+    protected override void OnBeat()
+    {
+        if (SecondsLeft % 2 == 0)
+            Array.ForEach([.. Scene.Players], TellRanks);
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        int number = Array.IndexOf(elites, who) + 1;
+        if (number == 0)
+            return;
+        foreach (Player player in Scene.Players)
+            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ELITE_NPC_DEAD, number);
+    }
+
+    protected override void OnEnd(bool isWon)
+    {
+        foreach (Body left in Scene.Bodies.Where(static body => body is Monster { IsDead: false }).ToArray())
+            Scene.Remove(left);
+        if (isWon && Ranked.FirstOrDefault() is { } best)
+            World.Notes<WorldBosses.Fame>().Killer = best.Name;
+        foreach ((int index, Player player) in Ranked.Index().Where(static one => one.Item.Traveller is null).ToArray())
+        {
+            string awards = $"CapitalCopper:{(isWon ? 4000 : 1500) / (1 + (index / 3))},Item2010001:{(isWon ? 12 : 4)},Jewel20201:{(isWon ? Math.Max(1, 3 - index) : 1)}";
+            Awards.Give(player, awards, "letter_award");
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
+            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1, (int)Math.Min(int.MaxValue, boss!.WoundsBy(player)), awards);
+        }
+        WorldBosses.Finish(World);
+    }
+
+    private Place PlaceOf(int number)
+    {
+        string[] place = World.Tables.Get<GameConfigData>().GetTemplate($"WorldBossMonsterPostion{number}")!.Value.Split(',');
+        return new Place(TemplateUtilTools.FloatParse(place[0]), 0, TemplateUtilTools.FloatParse(place[2]), 0).Towards(Scene.Start);
+    }
+
+    private void Join(Player helper)
+    {
+        fighters.Add(helper);
+        helper.GoTo(Scene, Scene.Start with { X = (fighters.Count - 3) * 3 });
+        _ = new Soldier(helper, () => boss!.Place);
+    }
+
+    private void TellRanks(Player player)
+    {
+        Player[] ranked = [.. Ranked];
+        WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
+            [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index().SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)boss!.WoundsBy(one.Item), one.Item.Nation])]);
+        if (Array.IndexOf(ranked, player) is >= 0 and var place)
+            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)boss!.WoundsBy(player));
+    }
+}

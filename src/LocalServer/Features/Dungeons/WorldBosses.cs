@@ -1,0 +1,84 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Dungeons;
+
+/// <summary>Twice a day a boss comes against whom all fight together.</summary>
+internal sealed class WorldBosses : IFeature
+{
+    private const ActivityKind Kind = ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS;
+    private const int LeastLevel = 20;
+    private const int IsComing = 0, IsThere = 2;
+    private const int Minutes = 25;
+
+    internal sealed class Fame
+    {
+        public string Killer { get; set; } = "";
+    }
+
+    private static WorldBossRun? s_run;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnOpens(Kind, Begin, Finish);
+        features.OnReady(static player =>
+        {
+            if (Hours.IsOpen(player.World, Kind) && player.Level >= LeastLevel)
+                Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
+        });
+        features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it", static (player, _) =>
+        {
+            Enter(player);
+            return player.Scene?.Run is WorldBossRun ? "There it is." : "It isn't there.";
+        });
+        On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, Enter);
+        On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE, static player =>
+        {
+            if (player.Scene?.Run is WorldBossRun)
+                player.GoBack();
+        });
+        On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO, static player => TellBase(player, IsOn(player.World)));
+
+        void On(CS_WORLD_BOSS_MSG about, Action<Player> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about, (player, _) => answer(player));
+    }
+
+    public static void Tell(Player player, SC_WORLD_BOSS_MSG about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
+
+    public static void TellBase(Player player, bool isThere) => Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
+        1, player.World.Constant("WorldBossScene"), new WideStr(player.World.Notes<Fame>().Killer), isThere ? IsThere : IsComing);
+
+    /// <summary>He has been beaten, or his time is over.</summary>
+    public static void Finish(GameWorld world)
+    {
+        foreach (Player player in world.Players)
+            Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
+    }
+
+    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && (s_run is not { IsOver: true } run || run.World != world);
+
+    private static void Begin(GameWorld world)
+    {
+        s_run = null;
+        foreach (Player player in world.Players)
+        {
+            if (player.Level < LeastLevel)
+                continue;
+            Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
+            Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL);
+        }
+    }
+
+    private static void Enter(Player player)
+    {
+        if (player.Level < LeastLevel || !IsOn(player.World))
+            Notices.Tell(player, "world_boss_away");
+        else if (!Transfers.MayLeave(player))
+            Notices.Tell(player, "dungeon_not_now");
+        else
+            (s_run = player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeSpan.FromMinutes(Minutes)))).Enter(player);
+    }
+}

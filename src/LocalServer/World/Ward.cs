@@ -1,0 +1,60 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+
+namespace Orrin.LocalServer.World;
+
+/// <summary>Somebody whom a player brings through a dungeon. Monsters go for him, and he never strikes back.</summary>
+internal sealed class Ward : Fighter
+{
+    private const float Threat = 16;
+    private const float FallsBehind = 24;
+    private const float Pace = 3.6f;
+
+    private static readonly TimeSpan Step = TimeSpan.FromSeconds(0.5);
+
+    private readonly Player guard;
+
+    public Ward(Player guard, string config, int health) : base(guard.World)
+    {
+        this.guard = guard;
+        Set(ObjPropDefine.PropType, BodyKind.Npc);
+        Set(ObjPropDefine.PropName, "");
+        Set(ObjPropDefine.PropConfig, config);
+        Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptConvoyNpc);
+        Set(ObjPropDefine.PropLevel, guard.Level);
+        Set(ObjPropDefine.PropNation, guard.Nation);
+        Set(ObjPropDefine.PropMaxHP, (long)health);
+        Set(ObjPropDefine.PropHP, (long)health);
+        Set(ObjPropDefine.PropDead, 0);
+        Set(ObjPropDefine.PropMoveSpeed, Pace);
+    }
+
+    /// <summary>Where he wants to be. He waits on his way while there is fighting, or when he is left alone.</summary>
+    public Place Goal { get; set; }
+
+    public override Might Might => default;
+
+    public void SetOut(Scene scene, Place place)
+    {
+        Goal = place;
+        scene.Add(this, place);
+        World.Every(Step, GoOn);
+    }
+
+    private protected override void OnDied(Fighter? by)
+    {
+    }
+
+    private bool GoOn()
+    {
+        if (Scene is not { } scene || IsDead)
+            return false;
+        bool waits = guard.Scene != scene || guard.Place.DistanceTo(Place) > FallsBehind
+            || scene.Bodies.Any(body => body is Monster { IsDead: false } && body.Place.DistanceTo(Place) < Threat);
+        Place next = waits ? Place : Goal;
+        if (Destination.DistanceTo(next) > 0.5f)
+            Walk(next);
+        guard.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Place.X, Place.Z);
+        return true;
+    }
+}

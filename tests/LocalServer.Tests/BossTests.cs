@@ -1,0 +1,57 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Bosses against whom many fight, and the floors of the tower.</summary>
+public sealed class BossTests : PlayedRole
+{
+    [Fact]
+    public void WhoHasStruckTheBossOfTheWorldIsRankedAndPaidOnce()
+    {
+        Execute("level 22");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        Execute("open 33");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+        Until(() => Ask(player => player.Scene!.Number) == 3005);
+        Arrive();
+
+        List<string> awards = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, values =>
+        {
+            if (values[0] == $"{(int)SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD}")
+                awards.Add(values[1]);
+        });
+        Execute("dungeon next");
+        Until(() => awards.Count > 0);
+        Assert.Equal(["1"], awards);
+
+        // He is gone until his next hour.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+        Assert.Equal(11, Ask(player => player.Scene!.Number));
+    }
+
+    [Fact]
+    public void FloorsAreClimbedInTurn()
+    {
+        Execute("level 15");
+        Climb(2);
+        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        Climb(1);
+        Until(() => Ask(player => player.Scene!.Number) == 3002);
+        Arrive();
+        for (int floor = 1; floor <= 2; floor++)
+        {
+            Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
+            Execute("dungeon next");
+            Assert.Equal(floor, Ask(player => player.Get(ObjPropDefine.PropHighestFloor, 0)));
+            Climb(floor + 1);
+        }
+
+        void Climb(int floor) => Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
+    }
+}

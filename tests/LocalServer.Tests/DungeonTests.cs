@@ -1,0 +1,73 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Dungeons that a player enters alone.</summary>
+public sealed class DungeonTests : PlayedRole
+{
+    private const int Gates = 511;
+    private const int Coins = 5211;
+
+    [Fact]
+    public void WhoBeatsAllStagesEarnsStarsAndTheFirstAwardOnce()
+    {
+        Execute("level 12");
+        string[] result = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, values => result = values[0] == $"{(int)SecretSecondMsg.SECRET_SCENE_SCORE_INFO}" ? values : result);
+        Send(SecretSecondMsg.SECRET_SCENE_IN, 514);
+        Assert.Equal(11, Ask(player => player.Scene!.Number));
+
+        Send(SecretSecondMsg.SECRET_SCENE_IN, Gates);
+        Until(() => Ask(player => player.Scene!.Number) == Gates);
+        Arrive();
+        for (int stage = 1; stage <= 3; stage++)
+        {
+            Assert.Equal(stage, Ask(player => player.Get(ObjPropDefine.PropAction, 0)));
+            Execute("dungeon next");
+        }
+        Until(() => result.Length > 0);
+        Assert.Equal(("1", "3"), (result[1], result[2]));
+        Assert.Equal((3, 1, 2), Ask(player => Row(player, Gates)));
+        Assert.Equal(0, Ask(player => Row(player, 512).Stars));
+
+        Send(SecretSecondMsg.SECRET_SCENE_OUT);
+        Assert.Equal(11, Ask(player => player.Scene!.Number));
+        for (int times = 0; times < 2; times++)
+            Send(SecretSecondMsg.SECRET_SCENE_GET_AWARD, Gates);
+        Assert.Equal((20, 0), Ask(player => (Bag.CountOf(player, "Item8050001"), Row(player, Gates).Waits)));
+    }
+
+    [Fact]
+    public void SweepsCostWhatTheyBringAndEndWithTheDay()
+    {
+        Execute("level 20");
+        Change(player => Purse.Change(player, Currency.TradeSilver, 250 - Purse.Of(player, Currency.TradeSilver)));
+
+        // All three at once would cost 300.
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
+        Assert.Equal((250, 3), Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left)));
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, Coins);
+        Assert.Equal((150, 2, 2), Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
+        Change(player => Purse.Change(player, Currency.TradeSilver, 850));
+        for (int times = 0; times < 2; times++)
+            Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
+        Assert.Equal((800, 0), Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left)));
+
+        // Nobody sweeps what he hasn't cleared with all stars.
+        Send(SecretSecondMsg.SECRET_SCENE_SWEEP, Gates);
+        Assert.Equal(3, Ask(player => Row(player, Gates).Left));
+        Execute("day 1");
+        Assert.Equal(3, Ask(player => Row(player, Coins).Left));
+    }
+
+    private static (int Stars, int Waits, int Left) Row(Player player, int dungeon)
+    {
+        World.Record open = player.Record(DataViewRecordNameDefine.CloneSceneRecordID);
+        return (open.Of(dungeon, 2, 0), open.Of(dungeon, 3, 0), open.Of(dungeon, 5, 0));
+    }
+
+    private void Send(SecretSecondMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [(int)about, .. values]);
+}
