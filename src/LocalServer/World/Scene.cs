@@ -101,7 +101,6 @@ public sealed class Scene : Replica
     private static FightRule RuleOf(string script) => script switch
     {
         "NormalScene" => FightRule.Open,
-        "GuildStationScene" => FightRule.Peace,
         "FrontierScene" => FightRule.Nations,
         "CrossGuildScene" => FightRule.Guilds,
         _ => FightRule.AgainstMonsters,

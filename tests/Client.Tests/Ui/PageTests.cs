@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Client.Features.Friends;
-using Orrin.Client.Features.Guild;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role.Stages;
@@ -132,7 +131,7 @@ public sealed class PageTests : PanelFixture
     public void AFrameWithoutPagesIsNotBuiltYet()
     {
         Assert.True(UIManager.IsBuilt(Window));
-        Assert.False(UIManager.IsBuilt(nameof(GuildPanel)));
+        Assert.False(UIManager.IsBuilt(nameof(TrialEmptyFrame)));
     }
 
     private static void Befriend(string name) => SampleServer.AddRow(

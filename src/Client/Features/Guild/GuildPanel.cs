@@ -1,3 +1,5 @@
+using Orrin.Client.Role;
+
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>All about the player's guild. What it shows are pages of their own; some lie over the others.</summary>
@@ -25,4 +27,28 @@ public sealed class GuildPanel : FramePanel
     }
 
     public static void Show(SubUIType page = SubUIType.Main) => Open<GuildPanel>((int)page);
+
+    /// <summary>Whether there is such a page, so that no button leads to none.</summary>
+    internal static bool Has(SubUIType page) => PageAttribute.In(typeof(GuildPanel)).Any(one => one.About.Number == (int)page);
+
+    /// <summary>Opens a page of the window that shows, and calls it.</summary>
+    internal static void OpenPage<T>(Action<T>? call = null) where T : Page => UIManager.GetPanelScript<GuildPanel>()?.Pages?.Open(call);
+
+    protected override void OnRole(CRoleObject role)
+    {
+        GuildLife.OnLogicQueryGuildInfo();
+
+        // Whoever has lost his guild has no more to do here.
+        role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
+        {
+            if (IsShow() && ObjectManager.mRole?.IsJionGuild() == false)
+                HideSelf();
+        });
+    }
+
+    protected override void OnHide()
+    {
+        if (ObjectManager.mRole is { } role)
+            role.Get<GuildLife>().BTreatureBuild = false;
+    }
 }

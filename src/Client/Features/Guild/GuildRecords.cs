@@ -78,6 +78,9 @@ public sealed class GuildBuildUnit(GuildBuildingType type)
         ? (int)Math.Max(Ends - UtilTools.GetTotleSeconds(), 0)
         : Math.Max(MaxExp - buildCurExp, 0);
 
+    /// <summary>Which part of the work is left, from 1 to 0.</summary>
+    public float ShareLeft => MaxExp > 0 ? Math.Clamp((float)SecondsLeft / MaxExp, 0, 1) : 0;
+
     /// <summary>Whether the guild has what the next level takes.</summary>
     public GuildBuildUpgradeCode CheckCanUpgrade()
     {

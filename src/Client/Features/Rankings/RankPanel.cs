@@ -158,7 +158,7 @@ public sealed class RankCell : SubPanelLogic
             if (isPartner)
                 ThirdPartnerPanel.ShowPartner(row.roleName, row.petId);
             else if (isGuild)
-                UIManager.CreatePanel("GuildInfoPanel", true, row.roleName);
+                Guild.GuildInfoPanel.Show(row.roleName);
             else
                 ThirdRolePanel.Show(row.roleName);
         });

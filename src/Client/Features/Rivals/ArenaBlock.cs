@@ -4,6 +4,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using Orrin.Client.Units;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Rivals;
@@ -31,6 +32,7 @@ public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
     {
         HangUpManager.CloseHangup();
         SkillControl.CancelLockTarget();
+        UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HideTarget();
         UIManager.CreatePanel<ArenaOverPanel>(window => window.Show(end));
     }
 }

@@ -62,7 +62,7 @@ public static class PanelTable
         ["TreatPanel"] = new(Normal, Navigates | HidesMainPanel),
         ["SevenDayAwardPanel"] = new(Normal, Navigates),
         ["SayGoodPanel"] = new(Normal, Navigates),
-        ["GuildPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera),
+        ["GuildPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["FriendPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["ArenaOverPanel"] = new(Normal, Navigates | HidesMainPanel),
         ["ActivityPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),

@@ -29,6 +29,9 @@ public sealed class TrialFrame : FramePanel
     }
 }
 
+/// <summary>No feature has a page for it.</summary>
+public sealed class TrialEmptyFrame : FramePanel;
+
 [Page(typeof(TrialFrame), 1, "plain")]
 public sealed class TrialPlainPage : Page;
 

@@ -55,12 +55,8 @@ internal sealed class Duels : IFeature
         }
         Question question = player.State<Question>();
         (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds));
-        if (other.Traveller is not null)
-        {
-            // He stops to listen.
-            other.Mind = question;
-            other.Stand(other.Place.Towards(player.Place));
-        }
+        Pause(player, other);
+        Pause(other, player);
         Tell(other, S2C_INFORMAL_PVP_SUBMSG_REQUEST, player.Name, AnswerSeconds);
     }
 
@@ -77,6 +73,21 @@ internal sealed class Duels : IFeature
         }
         Notices.Tell(other, agrees ? "duel_cant" : "duel_refused", player.Name);
         player.Wander();
+        other.Wander();
+    }
+
+    /// <summary>Travellers stop to ask and to listen, until there is an answer.</summary>
+    private static void Pause(Player one, Player other)
+    {
+        if (one.Traveller is null)
+            return;
+        object mind = one.Mind = new object();
+        one.Stand(one.Place.Towards(other.Place));
+        one.World.After(TimeSpan.FromSeconds(AnswerSeconds + 1), () =>
+        {
+            if (one.Mind == mind && one.Bout is null)
+                one.Wander();
+        });
     }
 
     private static bool CanFight(Player one, Player other)

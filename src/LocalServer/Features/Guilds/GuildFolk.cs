@@ -70,7 +70,7 @@ internal sealed class GuildFolk : IFeature
         });
         features.OnReady(InviteNewcomer);
         features.OnChange(ObjPropDefine.PropLevel, InviteNewcomer);
-        features.OnChange(ObjPropDefine.PropGuildPosition, SendApplicants);
+        features.OnChange(ObjPropDefine.PropGuildName, SendApplicants);
 
         features.Habits.Add("guild", static (traveller, player) =>
         {

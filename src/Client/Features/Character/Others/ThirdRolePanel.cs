@@ -33,7 +33,7 @@ public sealed class ThirdRolePanel : PanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("backBtn"), HideSelf);
-        BindButton(Need<Button>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild"), () => UIManager.CreatePanel("GuildInfoPanel", true, _baseInfo.mRoleInfo.guildName));
+        BindButton(Need<Button>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild"), () => Guild.GuildInfoPanel.Show(_baseInfo.mRoleInfo.guildName));
     }
 
     protected override void OnRole(CRoleObject role) => role.Get<Profiles>().PageArrived.Add(this, OnPage);

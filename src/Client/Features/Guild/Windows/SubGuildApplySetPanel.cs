@@ -1,0 +1,79 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>The master says who may join, and whether that needs an officer.</summary>
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.ApplySet, IsOver = true, At = "SubPanels/ApplySetPanel")]
+public sealed class SubGuildApplySetPanel : GuildPage
+{
+    private int _level;
+    private int _power;
+
+    protected override bool IsForOfficers => true;
+
+    protected override void OnInit()
+    {
+        BindClosing();
+        BindButton("BtnCancel", Hide);
+        BindButton("BtnConfirm", Save);
+        BindButton("EditLevel", () => Offer("GuildApplyLevelLimit", LevelText, level => _level = level));
+        BindButton("EditPower", () => Offer("GuildApplyPowerLimit", PowerText, power => _power = power));
+        BindButton("Choices", () => Need("Choices").Active = false, ButtonAniType.none);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<GuildLife>().guildSetInfoCallBack.Add(this, guild =>
+        {
+            (_level, _power) = (guild.guildInfo.limitLevelMin, guild.guildInfo.limitPower);
+            Need<Toggle>("AutoToggle").IsOn = guild.guildInfo.autoAgree == 1;
+            ShowChosen();
+        });
+        Need("Choices").Active = false;
+        GuildLife.OnLogicRequestGuildSetInfo();
+        ShowChosen();
+    }
+
+    /// <summary>From the first of the constant's three numbers up to below the second, in steps of the third.</summary>
+    internal static IEnumerable<int> ChoicesOf(string constant) =>
+        GameConfigManager.GetStrVal(constant).Split(',') is [var first, var end, var step] && UtilTools.IntParse(step) is > 0 and var width
+            ? Enumerable.Range(0, Math.Max((UtilTools.IntParse(end) - UtilTools.IntParse(first)) / width, 0)).Select(index => UtilTools.IntParse(first) + (index * width))
+            : [];
+
+    private static string LevelText(int level) => $"{TextManager.GetUIString("GuildPanel_Desc003")} {UtilTools.FormatWith(TextManager.GetUIString("GuildSetLevel"), level)}";
+
+    private static string PowerText(int power) => $"{TextManager.GetUIString("GuildPanel_Desc004")} {UtilTools.FormatWith(TextManager.GetUIString("GuildSetLevel"), $"{power:N0}")}";
+
+    private void ShowChosen()
+    {
+        Need<Text>("LevelLimit").Content = LevelText(_level);
+        Need<Text>("PowerLimit").Content = PowerText(_power);
+    }
+
+    private void Offer(string constant, Func<int, string> write, Action<int> choose)
+    {
+        Node list = Need("ChoiceList");
+        foreach (Node old in list.Children)
+            old.Destroy();
+        foreach (int value in ChoicesOf(constant))
+        {
+            Node choice = Need("ChooseItem").Copy(list);
+            choice.Active = true;
+            choice.FindChild("Text")!.GetComponent<Text>()!.Content = write(value);
+            BindButton(choice.GetComponent<Button>(), () =>
+            {
+                choose(value);
+                Need("Choices").Active = false;
+                ShowChosen();
+            }, ButtonAniType.none);
+        }
+        Need("Choices").Active = true;
+    }
+
+    private void Save()
+    {
+        int highest = GameConfigManager.GetStrVal("GuildApplyLevelLimit").Split(',') is [_, var most, _] ? UtilTools.IntParse(most) : Guild.guildInfo.limitLevelMax;
+        GuildLife.OnLogicSetAutoGuildMember(Need<Toggle>("AutoToggle").IsOn ? 1 : 0, _level, highest, _power);
+        Hide();
+    }
+}

@@ -1,0 +1,206 @@
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using static Orrin.Data.Protocol.GuildBuildingState;
+using static Orrin.Data.Tables.GuildBuildingType;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>The house: what the guild is called, what it has, what it says, and its buildings.</summary>
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Main, "GuildTabMain", Order = 0, Tab = "TabMain")]
+public sealed class SubGuildMainPanel : GuildPage
+{
+    private readonly Dictionary<GuildBuildingType, Node> _buildings = [];
+
+    /// <summary>The notice shows, and not the declaration.</summary>
+    private bool _showsNotice = true;
+
+    /// <summary>The player wants to buy action points, and waits for their price.</summary>
+    private bool _buysAction;
+
+    protected override bool LeadsToBuildings => true;
+
+    protected override void OnInit()
+    {
+        for (var type = BUILD_BUILDING_TYPE_JU_YI_TING; type < BUILD_BUILDING_TYPE_MAX; type++)
+            AddBuilding(type);
+        BindTip("TextCapital", "GuildCapitalTip1");
+        BindTip("TextAction", "GuildCapitalTip2");
+        BindTip("TextMember", "GuildCapitalTip3");
+        BindTip("TextProsperity", "GuildCapitalTip5");
+        BindTip("TextHealth", "GuildCapitalTip6");
+        BindButton("TipPanel", () => Need("TipPanel").Active = false, ButtonAniType.none);
+        BindButton("BtnBuy", BuyAction);
+        BindButton("BtnModi", static () => GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.ChangeShortName()));
+        BindButton("BtnSubmit", () => GuildPanel.OpenPage<SubGuildHelpPanel>(page => page.Edit(_showsNotice)));
+        BindButton("TabAnounce", () => ShowText(isNotice: true));
+        BindButton("TabDeclarat", () => ShowText(isNotice: false));
+        BindButton("BtnTreasure", static () => GuildPanel.OpenPage<SubGuildTreasurePanel>());
+        BindButton("BtnDonate", static () => GuildPanel.OpenPage<SubGuildDonatePanel>());
+        BindButton("BtnSalary", GuildLife.OnLogicGetHealthGift);
+        BindButton("BtnShop", OpenShop);
+        Need("BtnShop").Active = GuildPanel.Has(GuildPanel.SubUIType.Shop);
+        BindButton("BtnBuild", GoHome);
+        BindButton("BtnGuildList", static () => UIManager.CreatePanel<GuildListPanel>());
+        BindButton("BtnStation", static () => UIManager.CreatePanel<GuildListPanel>());
+        BindButton("BtnQuit", Quit);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var guild = role.Get<GuildLife>();
+        guild.guildInfoCallBack.Add(this, _ => Redraw());
+        guild.guildNumInfoCallBack.Add(this, _ => ShowNumbers());
+        guild.guildTreatureCallBack.Add(this, _ => ShowNumbers());
+        guild.guildBuildInfoCallBack.Add(this, _ => Redraw());
+        guild.guildBuildLevelUpCallback.Add(this, _ => Redraw());
+        guild.guildNumBuyInfoCallBack.Add(this, _ => OfferAction());
+        guild.guildNoticeModifyCallBack.Add(this, _ => ShowText(_showsNotice));
+        guild.guildDeclarationCallBack.Add(this, _ => ShowText(_showsNotice));
+        guild.guildMemberInfoCallBack.Add(this, _ => ShowNumbers());
+        foreach (string property in (string[])[ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName, ObjPropDefine.PropGuildIdentifying, ObjPropDefine.PropGuildPosition, ObjPropDefine.PropGuildWelfare])
+            role.Changes(property).Add(this, _ => Redraw());
+        if (role.IsJionGuild())
+        {
+            GuildLife.OnLogicRequestGuildNum(role.GuildName);
+            GuildLife.OnLogicRequestGuildBuildingInfo();
+            GuildLife.OnLogicUseGuildTreatureList();
+        }
+        ShowText(isNotice: true);
+        Redraw();
+    }
+
+    protected override void OnHide()
+    {
+        Need("TipPanel").Active = false;
+        _buysAction = false;
+    }
+
+    private static void OpenShop()
+    {
+        if (Guild.LevelOf(BUILD_BUILDING_TYPE_SHU_YUAN) < GameConfigManager.GetIntVal("GuildShopNeedBuildingLevel"))
+            GuildLife.Tell("GuildStopLevelLow");
+        else
+            GuildPanel.Show(GuildPanel.SubUIType.Shop);
+    }
+
+    private static void GoHome()
+    {
+        if (GameSceneManager.bStationScene)
+            Guild.FindRoadGuildTask();
+        else
+            Guild.OnClickEnterStationBtn();
+        UIManager.HidePanel(UIManager.GetPanelScript<GuildPanel>());
+    }
+
+    private static void Quit()
+    {
+        if (ObjectManager.mRole?.IsJionGuild() == true)
+            Ask(TextManager.GetUIString("GuildInfoPanel_Tips_Leave"), GuildLife.OnLogicLeaveGuild, title: "GuildInfoPanel_QuitTip");
+        else
+            GuildLife.Tell("GuildCanQuit");
+    }
+
+    private void BuyAction()
+    {
+        if (!Guild.IsOfficer)
+        {
+            GuildLife.Tell("GuildPositionLow");
+            return;
+        }
+        _buysAction = true;
+        GuildLife.OnLogicUseGuildNumBuyCount();
+    }
+
+    private void OfferAction()
+    {
+        if (!_buysAction)
+            return;
+        _buysAction = false;
+        if (Guild.guildInfo.guildActionPoint >= GameConfigManager.GetIntVal("GuildMaxActionPoint"))
+        {
+            GuildLife.Tell("GuildPanelActionMax");
+            return;
+        }
+        string[] prices = GameConfigManager.GetStrVal("GuildActionPointBuy").Split(',');
+        string price = prices[Math.Min(Guild.GetGuildNumBuyCount(GuildNumType.GUILD_NUM_XINGDONGLI), prices.Length - 1)];
+        Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildPanelActionTip"), price), static () => GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI), title: "GuildPanelActionTitle");
+    }
+
+    private void BindTip([NodeName(typeof(Button))] string row, string tip) => BindButton(Need<Button>(row), () =>
+    {
+        Need("TipPanel").Active = true;
+        BindText("TipText", TextManager.GetUIString(tip));
+    }, ButtonAniType.none);
+
+    private void AddBuilding(GuildBuildingType type)
+    {
+        Node card = Need("Building").Copy(Need("Station"));
+        (card.Name, card.Active) = ($"Build{(int)type}", true);
+        _buildings[type] = card;
+        BindImage(card.FindChild("Picture")!.GetComponent<Image>(), $"{ResourceDefine.GuildIconPath}Guild_Build_{(int)type}");
+        TextIn(card, "Name").Content = GuildLife.GetGuildBuildName(type);
+        BindButton(card.GetComponent<Button>(), () => GuildPanel.OpenPage<GuildBuildInfoItem>(page => page.Show(type)));
+    }
+
+    private static Text TextIn(Node node, string name) => node.FindChild(name)!.GetComponent<Text>()!;
+
+    private void Redraw()
+    {
+        if (!IsOpened || ObjectManager.mRole is not { } role)
+            return;
+        bool isMember = role.IsJionGuild();
+        Need("House").Active = isMember;
+        Need("Homeless").Active = !isMember;
+        Need<UISprite>("GuildIcon").spriteName = GuildLife.GetGuildIcon(role.IntOf(ObjPropDefine.PropGuildIdentifying, 0));
+        Need<Text>("ShortName").Content = Text.Escape(Guild.GetGuildShortName());
+        Need<Text>("GuildName").Content = Text.Escape(role.GuildName);
+        Need<Text>("Nation").Content = $"Lv.{Guild.guildInfo.level}  ·  {TextManager.GetUIString($"Nation{role.Nation}")}";
+        Need("BtnModi").Active = Need("BtnSubmit").Active = Guild.IsOfficer;
+        Need<Button>("BtnSalary").Usable = role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
+        ShowNumbers();
+        ShowText(_showsNotice);
+        foreach (var (type, card) in _buildings)
+            ShowBuilding(card, Guild.GetGuildBuildInfo(type) ?? new(type));
+    }
+
+    private void ShowNumbers()
+    {
+        var info = Guild.guildInfo;
+        int treasury = Guild.LevelOf(BUILD_BUILDING_TYPE_JIN_KU);
+        int room = GameConfigManager.GetIntVal("BaseGuildCaptial") + (TemplateManager.GetTemplateData<GuildBuildUpperLimitData>()?.GetNumLimitByLevel(treasury) ?? 0);
+        void Show(string row, long has, long most) => TextIn(Need(row), "Value").Content = UtilTools.FormatWith(TextManager.GetUIString("GuildFightTimesFormat"), $"{has:N0}", $"{most:N0}");
+        Show("TextCapital", info.guildCapital, room);
+        Show("TextAction", info.guildActionPoint, GameConfigManager.GetIntVal("GuildMaxActionPoint"));
+        Show("TextHealth", info.guildHealthDegree, GameConfigManager.GetIntVal("GuildMaxHealthDegree"));
+        Show("TextMember", info.num, info.maxNum);
+        TextIn(Need("TextProsperity"), "Value").Content = $"{info.guildProsperity:N0}";
+        Need<Text>("TreasureCount").Content = $"{Guild.GetGuildTreasureInfo(GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN)}";
+    }
+
+    private void ShowText(bool isNotice)
+    {
+        _showsNotice = isNotice;
+        Need<Button>("TabAnounce").IsChosen = isNotice;
+        Need<Button>("TabDeclarat").IsChosen = !isNotice;
+        var (text, missing) = isNotice ? (Guild.guildInfo.Announcement, "GuildListPanelNoticeDefault") : (Guild.guildInfo.declaration, "GuildListPanelAnounceDefault");
+        Need<Text>("Words").Content = text.Length > 0 ? Text.Escape(text) : TextManager.GetUIString(missing);
+    }
+
+    private static void ShowBuilding(Node card, GuildBuildUnit building)
+    {
+        bool grows = building.buildState == GUILD_BUILDING_STATE_LEVELUPING, rests = building.buildState == GUILD_BUILDING_STATE_STOP;
+        TextIn(card, "Level").Content = $"Lv.{building.buildLevel}";
+        card.FindChild("Ready")!.Active = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP && !building.IsHighest && building.CheckCanUpgrade() == GuildBuildUpgradeCode.CanUpgrade;
+        card.FindChild("Work")!.Active = grows || rests;
+        card.FindChild("Bar")!.GetComponent<Slider>()!.Value = building.ShareLeft;
+        var left = TextIn(card, "Left");
+        if (grows)
+        {
+            CountDown.Until(left, building.Ends);
+            return;
+        }
+        CountDown.Stop(left);
+        left.Content = rests ? TextManager.GetUIString("GuildBuildPaused") : "";
+    }
+}

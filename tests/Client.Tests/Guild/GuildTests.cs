@@ -1,0 +1,67 @@
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Tests.Role;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+
+namespace Orrin.Client.Tests.Guild;
+
+/// <summary>What a player sees of guilds, with the real server behind it.</summary>
+public sealed class GuildTests : ServedRole
+{
+    private GuildLife Life => Role.Get<GuildLife>();
+
+    public GuildTests() => Serve(static player =>
+    {
+        player.Set(ObjPropDefine.PropLevel, 10);
+        Purse.Change(player, Currency.Gold, 2_000);
+    });
+
+    [Fact]
+    public void WhoeverFoundsAGuildKnowsItsHouse()
+    {
+        var joined = new List<string>();
+        Life.applyJoinGuildCallBack.Add(answer => joined.Add($"{answer.IsDone} {answer.Name}"));
+        GuildLife.OnLogicApplyGuildByName("Nowhere");
+        Serve(static _ => { });
+        Assert.Equal(["False Nowhere"], joined);
+
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        GuildLife.OnLogicQueryGuildInfo();
+        Serve(static _ => { });
+        Assert.Equal(("Wei's House", "Wei", 1, true), (Life.guildInfo.guildName, Life.guildInfo.captainName, Life.guildInfo.num, Life.IsOfficer));
+        Assert.Equal((1, 0, 6), (Life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING), Life.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU), Life.dicGuildBuildingInfo!.Count));
+        Assert.Equal(GuildBuildUpgradeCode.CaptialLess, Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
+
+        // What the building needs is there, and work begins; the client counts its seconds by itself.
+        Serve(static player => LocalServer.Features.Guilds.GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
+        Assert.Equal(GuildBuildUpgradeCode.CanUpgrade, Life.GetGuildBuildInfo(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)!.CheckCanUpgrade());
+        GuildLife.OnLogicGuildBuildLevelUp(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU);
+        Serve(static _ => { });
+        Serve(static _ => { });
+        Assert.Equal((300, true), (Life.GetGuildBuilding()!.MaxExp, Life.GetGuildBuilding()!.SecondsLeft is > 290 and <= 300));
+    }
+
+    [Theory]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_JOIN, "<b>Quill</b>", "has joined")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "1,Anwen,1,1000", "Anwen has given: 1000 capital, worth 200 trade silver.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "3,Anwen,4,20", "The officers have bought 20 action points.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, "3,Anwen,4,20", "The officers have spent 20 action points.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3,5,2", "Done: Academy, level 2.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio,GuildInfoPanel_Memeber_Position4,GuildInfoPanel_Memeber_Position1", "Lio, so far Member, is Deputy from now on.")]
+    [InlineData(GuildLogType.GUILD_LOG_GUILD_BATTLE, "16,0,,,won,Item1010001:2", "*2")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio", "")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3", "")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "19,Anwen,1,5", "")]
+    public void TheLogTellsWhatHappened(GuildLogType type, string content, string expected)
+    {
+        LoadTexts();
+        string line = GuildLog.ParseLogUnit(new(type, 1_700_000_000, content));
+        if (expected.Length == 0)
+            Assert.Empty(line);
+        else
+            Assert.Contains(expected, line);
+        Assert.DoesNotContain("<b>", line);
+    }
+}

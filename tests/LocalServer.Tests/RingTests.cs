@@ -1,0 +1,69 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Two players meet in the ring, with a client each.</summary>
+public sealed class RingTests : IDisposable
+{
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine, ShowsFilms = false });
+    private readonly GameClient wei = new();
+    private readonly GameClient lan = new();
+
+    public RingTests()
+    {
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        {
+            client.Connect(server.ListAddress);
+            client.Play(name);
+            Change(name, static player =>
+            {
+                player.Set(ObjPropDefine.PropLevel, 20);
+                Bag.Add(player, "Item8020003", 1);
+            });
+        }
+    }
+
+    public void Dispose()
+    {
+        wei.Dispose();
+        lan.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void WhoLosesHisConnectionHasLostTheFight()
+    {
+        int begins = 0;
+        string[] end = [];
+        wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) =>
+        {
+            begins += values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_READY ? 1 : 0;
+            if (values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_END)
+                end = [values.GetWideStr(1), values.GetWideStr(3)];
+        });
+        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
+        wei.Until(() => server.Ask(world => Bag.CountOf(world.Role("Wei")!, "Item8020003") > 0));
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
+        {
+            client.Until(() => Ask(name, static player => player.Scene!.Run is Battle) && client.Player?.GetIdent() == Ask(name, static player => player.Id).ToString());
+            Assert.Equal(0, begins);
+            client.Requester.OnReady();
+        }
+        wei.Until(() => begins == 1);
+        lan.Dispose();
+        wei.Until(() => end.Length > 0);
+        Assert.Equal(["Wei", "Wei"], end);
+
+        // Both are home again, and nobody is marked by it.
+        wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
+        wei.Until(() => Ask("Wei", static player => player.Scene!.Run is null && player.Get(ObjPropDefine.PropCamp, 0) == 0));
+    }
+
+    private T Ask<T>(string name, Func<Player, T> question) => server.Ask(world => question(world.Role(name)!));
+
+    private void Change(string name, Action<Player> change) => server.Change(world => change(world.Role(name)!));
+}
