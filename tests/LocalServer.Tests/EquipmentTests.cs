@@ -1,6 +1,8 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
@@ -192,11 +194,15 @@ public sealed class EquipmentTests : PlayedRole
     [Fact]
     public void ShopsSellWhatIsPaidFor()
     {
+        // Whatever the market asks at this hour, there is enough for forty and 200 more.
+        Change(static player => Purse.Change(
+            player, Currency.TradeSilver, (40 * player.World.Tables.Get<CommerceItemData>().Find(Stone)!.PriceAt(Trading.RateOf(player.World, Stone))) + 200 - Purse.Of(player, Currency.TradeSilver)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 40);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 11);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 14);
         Assert.Equal((100, 200L), (Count(Stone), Money(Currency.TradeSilver)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, 1, 99);
         Assert.Equal((1190L, 1L, 500L), (Money(Currency.TradeSilver), Money(Currency.BindGold), Money(Currency.Gold)));
+        Change(static player => Purse.Change(player, Currency.TradeSilver, 9_000));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 59);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
         Assert.Equal(159, Count(Stone));

@@ -24,7 +24,7 @@ public partial class CRoleObject
         Run(
         [
             () => Changes(ObjPropDefine.CardPickedFlag).Raise(this),
-            Get<Payments>().CorrectDeathGiftTime,
+            Get<DeathGifts>().CorrectDeathGiftTime,
             Get<GuildWars>().RequestWarState,
         ]);
     }

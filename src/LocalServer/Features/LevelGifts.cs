@@ -1,45 +1,71 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Gifts for roles of some levels, which clients offer to those who have paid for something. Who asks for one gets it.</summary>
+/// <summary>Gifts for roles of some levels, for real money. Some are offered anew each week.</summary>
 internal sealed class LevelGifts : IFeature
 {
     private const int CountColumn = 1;
+    private const int Weekly = 1;
 
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Offer);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, Give);
+        features.OnNewWeek(OfferAgain);
+        features.OnArriving(SetDate);
+        features.OnStart(world =>
+        {
+            foreach (LevelGiftTpl gift in world.Tables.Get<LevelGiftData>().GetAll())
+                features.OnPaid(gift.GiftId, player => Give(player, gift));
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GIFT, C2S_Gift_SubMsg.C2S_BUY_GIFT, Sell);
     }
 
     private static Record Bought(Player player) => player.Record(DataViewRecordNameDefine.LevelGiftRecordName);
 
+    private static IReadOnlyList<LevelGiftTpl> All(Player player) => player.World.Tables.Get<LevelGiftData>().GetAll();
+
     private static void Offer(Player player)
     {
-        foreach (LevelGiftTpl gift in player.World.Tables.Get<LevelGiftData>().GetAll())
+        player.Set(ObjPropDefine.LevelGiftRefreshDate, 0L);
+        foreach (LevelGiftTpl gift in All(player))
             Bought(player).Add(gift.GiftId, 0);
     }
 
-    private static void Give(Player player, Request request)
+    private static void OfferAgain(Player player)
     {
-        if ((GiftType)request.Int() != GiftType.LevelGift || Find(player, request.Text()) is not { } gift)
-            return;
-        int had = Bought(player).Of(gift.GiftId, CountColumn, 0);
-        if (had >= gift.LimitCount || !Bag.CanGive(player, gift.Award))
-            return;
-        Bag.Give(player, gift.Award);
-        Bought(player).Put(gift.GiftId, had + 1);
+        foreach (LevelGiftTpl gift in All(player).Where(static gift => gift.Type == Weekly))
+            Bought(player).Put(gift.GiftId, 0);
+        SetDate(player);
     }
 
-    private static LevelGiftTpl? Find(Player player, string id)
+    private static void SetDate(Player player)
     {
-        int level = player.Get(ObjPropDefine.PropLevel, 0);
-        LevelGiftTpl? gift = player.World.Tables.Get<LevelGiftData>().GetAll().FirstOrDefault(gift => gift.GiftId == id);
-        return gift?.MinLevel <= level && level < gift.MaxLevel ? gift : null;
+        DateTimeOffset now = player.World.Now, monday = ((DateTimeOffset)now.Date).AddDays(7 - (((int)now.DayOfWeek + 6) % 7));
+        player.Set(ObjPropDefine.LevelGiftRefreshDate, monday.ToUnixTimeSeconds());
     }
+
+    /// <summary>Names what has to be paid.</summary>
+    private static void Sell(Player player, Request request)
+    {
+        var kind = (GiftType)request.Int();
+        if (kind != GiftType.LevelGift || Find(player, request.Text()) is not { } gift || Bought(player).Of(gift.GiftId, CountColumn, 0) >= gift.LimitCount
+            || Orders.PayWith(player, gift.Price, gift.GiftId) is not { } product)
+            return;
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, kind, product);
+    }
+
+    private static void Give(Player player, LevelGiftTpl gift)
+    {
+        Bought(player).Put(gift.GiftId, Bought(player).Of(gift.GiftId, CountColumn, 0) + 1);
+        Awards.Give(player, gift.Award, "letter_order");
+    }
+
+    private static LevelGiftTpl? Find(Player player, string id) => All(player).FirstOrDefault(
+        gift => gift.GiftId == id && gift.MinLevel <= player.Level && player.Level < gift.MaxLevel && gift.ShowVip <= player.Get(ObjPropDefine.PropVipLevel, 0));
 }

@@ -8,6 +8,8 @@ namespace Orrin.LocalServer.Features;
 /// <summary>What every client asks for as soon as its role stands in a scene.</summary>
 internal sealed class RoleRequests : IFeature
 {
+    private const int RedeemCode = 4;
+
     // What clients say of themselves. Nobody here needs it.
     private static readonly CustomHeader[] Reports =
     [
@@ -21,7 +23,11 @@ internal sealed class RoleRequests : IFeature
             features.On(report, (_, _) => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK, (player, _) => Free(player));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, (player, _) => Chat.Tell(player, "Nobody here knows this code."));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, (player, request) =>
+        {
+            if (request.Int() == RedeemCode)
+                Chat.Tell(player, "Nobody here knows this code.");
+        });
     }
 
     /// <summary>Who is stuck stands at the scene's start again. Nobody escapes from a fight like that.</summary>

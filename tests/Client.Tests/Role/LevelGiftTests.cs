@@ -29,6 +29,7 @@ public sealed class LevelGiftTests : ServedRole
         Assert.False(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);
 
         Press(nameof(LevelGiftPanel), "BuyGiftBtn");
+        Until(() => Execute("paid").EndsWith("is paid.", StringComparison.Ordinal));
         Until(() => Role.Get<GiftOffers>().levelGiftRecordData.GetValue("gift_10")?.buyNum == 1);
         Settle();
 

@@ -46,8 +46,7 @@ public sealed class PlatformHandler : IPlatformHandler
     /// <summary>Has the receipt of a purchase checked. The game server then gives what was bought.</summary>
     public void OnPayResult(string json)
     {
-        TimerManager.Destroy(PlatformUtils.BuyingTimer);
-        UIManager.HideUILoadingPanel();
+        PlatformUtils.EndWait();
         var answer = PlatformUtils.Read(json);
         if (PlatformUtils.payMethod != PlatformPayMethod.IAP)
             return;

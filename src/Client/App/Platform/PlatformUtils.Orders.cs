@@ -44,10 +44,20 @@ public sealed partial class PlatformUtils
         {
             long now = DateTime.Now.Ticks / TimeSpan.TicksPerSecond;
             SaveOrderForIOS(new() { orderId = orderid, serverId = serverid, productId = productid, roleUID = roleId, utc = now });
-            TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (left, _) => ShowBuying(left));
+            AwaitStore();
         }
 
         PayForProduct(JsonSerializer.Serialize(order));
+    }
+
+    /// <summary>Has the player wait for an order or a store, and shows for how long at most.</summary>
+    public static void AwaitStore() =>
+        TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (left, _) => ShowBuying(left));
+
+    public static void EndWait()
+    {
+        TimerManager.Destroy(BuyingTimer);
+        UIManager.HideUILoadingPanel();
     }
 
     /// <summary>The shop names its products to a store, joined by commas. No store here needs to hear of them in advance.</summary>

@@ -1,9 +1,12 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine.S2C_Achivement_Sub_Msg;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>The player's achievements and titles.</summary>
+/// <summary>The player's achievements and titles. The server counts; the tables tell how far he is.</summary>
 public sealed class Merits : RoleFeature
 {
     public readonly AchivementRecordData achivementRecordData = new();
@@ -18,11 +21,26 @@ public sealed class Merits : RoleFeature
         Mirror(achivementRecordData);
         Mirror(achivementTypeRecordData);
         Mirror(titleRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_TITLE, OnTitleServerMsgReceive);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, OnAchievementServerMsgReceive);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_TITLE, static _ => { }); // its records and properties say it all
     }
 
-    private void OnTitleServerMsgReceive(MessageValues read) => Unbuilt.Here();
+    private static void OnAchievementServerMsgReceive(MessageValues read)
+    {
+        var about = (MessageDefine.S2C_Achivement_Sub_Msg)read.Int();
+        if (about is not (MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD or MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL or MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH) || read.Int() != 1)
+            return;
+        if (about == MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
+        {
+            int reached = read.Int();
+            UIManager.CreatePanel<SystemText>(window => window.OpenAchievementTip(reached));
+            return;
+        }
 
-    private void OnAchievementServerMsgReceive(MessageValues read) => Unbuilt.Here();
+        var rewards = new List<string>();
+        while (read.HasMore)
+            if (TemplateManager.GetTemplateData<AchieveListData>()?.Find(read.Int()) is { } deed)
+                rewards.Add(deed.reward);
+        TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', rewards)), TaskAwardPanel.AwardType.getAward);
+    }
 }

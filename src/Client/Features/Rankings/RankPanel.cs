@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Role;
@@ -16,6 +17,9 @@ public class RankPanel : PanelLogic
         ("CreateRole_Career_01", "career", 1), ("CreateRole_Career_02", "career", 2), ("CreateRole_Career_03", "career", 3),
     ];
 
+    /// <summary>These are there while the competition of the week is on.</summary>
+    private static readonly string[] s_ofWeek = ["1016", "1017"];
+
     private List<RankInfo> _lists = [];
     private FoldingList<(string List, int Filter)>? _types;
     private (string List, int Filter) _chosen;
@@ -32,7 +36,7 @@ public class RankPanel : PanelLogic
         UIManager.CreateUIPrefabPool<RankCell>(Rows, Need("RankPrefab"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Link", FollowLink);
-        _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1)];
+        _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1 && (!s_ofWeek.Contains(list.ID) || ObjectManager.mRole?.Get<WeeklyScore>().weeklyScoreSwitch == true))];
         _types = new(this, Need<ScrollView>("RankTypes"), Choose);
         _types.Show(_lists.Select(static list => new FoldingEntry<(string, int)>((list.RankName, -1), TextManager.GetUIString(list.Name) ?? "",
             [.. s_filters.Take(Math.Max(list.SubUnits, 1)).Select((filter, index) =>

@@ -1,13 +1,33 @@
+using System.IO;
+
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Reads the bill that a purchase left on the device.</summary>
+/// <summary>Reads the bill that a purchase left on the device: six lines "key=value" after a first one, of which the last may go on.</summary>
 public static class FillOrderUtils
 {
+    private const int Fields = 5;
+
+    private static readonly List<string> mStringList = [];
+
     public record AppBillInfo(
         string account = "", string playerName = "", string serverId = "", string productId = "", string orderId = "", string serial = "");
 
     /// <summary>False when there is no such file.</summary>
-    public static bool Init(string path) => Unbuilt.Here(false);
+    public static bool Init(string path)
+    {
+        mStringList.Clear();
+        if (!File.Exists(path))
+            return false;
+        mStringList.AddRange(File.ReadLines(path).Skip(1));
+        return true;
+    }
 
-    public static AppBillInfo GetAppBillInfo() => Unbuilt.Here(new AppBillInfo());
+    /// <summary>What the bill says; what it lacks is empty.</summary>
+    public static AppBillInfo GetAppBillInfo()
+    {
+        string serial = ValueAt(Fields) + string.Concat(mStringList.Skip(Fields + 1).Select(static line => line.Trim('\t')));
+        return new(ValueAt(0), ValueAt(1), ValueAt(2), ValueAt(3), ValueAt(4), serial.Replace(" ", ""));
+    }
+
+    private static string ValueAt(int line) => mStringList.ElementAtOrDefault(line)?.Split('=').ElementAtOrDefault(1) ?? "";
 }

@@ -25,6 +25,7 @@ public sealed class GiftButtons : MainBlock
         role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, static _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", true));
         Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift", "TimeLimitGiftPanel");
         ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
+        role.Get<DeathGifts>().CorrectDeathGiftTime();
     }
 
     protected override void OnDestroyed()

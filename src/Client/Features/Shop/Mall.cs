@@ -36,10 +36,17 @@ public sealed class Mall : RoleFeature
     /// <summary>The good with that id, or null.</summary>
     public PayGoodInfo? Find(string strId) => payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
 
-    /// <summary>Whether a good is of use to the role: clothes fit one job and sex.</summary>
-    public bool IsGoodsMatch(PayGoodInfo info) => UtilsProp.GetItemInfo(info.strId, 0) is { } item
-        && (item.itemType != (int)ItemInfoType.Fashion
-            || TemplateManager.GetTemplateData<FashionMainData>()?.Find(info.strId) is { } fashion && fashion.ClassLimit == Role.job && fashion.SexLimit == Role.sex);
+    /// <summary>Whether a good is of use to the role: clothes and looks for weapons fit some jobs and a sex.</summary>
+    public bool IsGoodsMatch(PayGoodInfo info) => UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
+
+    /// <summary>What the role could wear with a good; null when it isn't for wearing.</summary>
+    public FashionMainTpl? FashionOf(string strId) => FashionsOf(strId).Find(fashion => Suits(fashion.ClassLimit, Role.job) && Suits(fashion.SexLimit, Role.sex));
+
+    private static List<FashionMainTpl> FashionsOf(string item) => TemplateManager.GetTemplateData<FashionMainData>()?.GetAll()
+        .Where(fashion => fashion.UnlockItems.Contains(item, StringComparison.Ordinal) || fashion.TUnlockItems.Contains(item, StringComparison.Ordinal)).ToList() ?? [];
+
+    /// <summary>A limit names all for whom it is: 123 is for every job, 12 for both sexes.</summary>
+    private static bool Suits(int limit, int own) => UtilsProp.CheckSuitEquip(own, limit);
 
     private void OnMsgShopping(MessageValues read)
     {

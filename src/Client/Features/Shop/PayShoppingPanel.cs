@@ -1,7 +1,59 @@
+using System.Globalization;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>What can be had for gold, and gold itself. What it shows are pages of their own.</summary>
 public sealed class PayShoppingPanel : FramePanel
 {
+    [NodeName]
+    private static readonly (string Text, CapitalType Currency)[] s_money =
+    [
+        ("copper", CapitalType.CAPITAL_COPPER), ("silver", CapitalType.CAPITAL_TRADE_SILVER), ("gold", CapitalType.CAPITAL_Gold), ("BindGoldText", CapitalType.CAPITAL_BIND_GOLD),
+    ];
+
+    /// <summary>From an item's tip to where it is sold.</summary>
+    public static readonly LinkTarget Goods = new("MallGood", static link => ShowGood(0, link.ItemId));
+
     public static void Show(ShopPanelTab tab = ShopPanelTab.Shop) => Open<PayShoppingPanel>((int)tab);
+
+    /// <summary>Opens the mall at a good, or at the category when it hasn't got it.</summary>
+    public static void ShowGood(int category, string strId) =>
+        UIManager.CreatePanel<PayShoppingPanel>(window => window.Pages!.Open<MallPage>(mall => mall.Choose(category, strId)));
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        BindButton(Need<Button>("btnAddCount"), static () => Exchange(CapitalType.CAPITAL_COPPER));
+        BindButton(Need<Button>("btnAddSilver"), static () => Exchange(CapitalType.CAPITAL_TRADE_SILVER));
+        BindButton(Need<Button>("btnAddGold"), () => Pages!.Open((int)ShopPanelTab.Charge));
+        BindButton(Need<Button>("GotoShop"), static () => UIManager.CreatePanel<ShopPanel>());
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        foreach (var (_, currency) in s_money)
+            role.Get<Purse>().moneyData.Amounts(currency).Add(this, ShowMoney);
+        ShowMoney(0);
+    }
+
+    /// <summary>Who went shopping from among the dead finds their question again.</summary>
+    protected override void OnHide()
+    {
+        if (UIManager.GetPanelScript<DeadPromptPanel>() is { } question && question.IsShow())
+            question.Node.Active = true;
+    }
+
+    private static void Exchange(CapitalType wanted) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(wanted, 0, null));
+
+    private void ShowMoney(long changed)
+    {
+        foreach (var (text, currency) in s_money)
+            Node.FindChild(text)!.GetComponent<Text>()!.Content =
+                ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency).ToString("N0", CultureInfo.InvariantCulture) ?? "";
+    }
 }

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
@@ -19,9 +18,13 @@ public sealed class Payments : RoleFeature
     public readonly PayRecordData payRecordData = new();
 
     private static readonly string[] s_giftTips = ["LimitGiftSuccess", "LimitGift_Tip02", "LimitGift_Tip03", "LimitGift_Tip01"];
+    private static readonly string[] s_cardTips = ["TextPickCardSucceed", "TextPickNoCard", "TextPickCardPicked", "TextPickCardFailed"];
 
     /// <summary>The day of the gifts that are sold for a short time.</summary>
     public static int day;
+
+    /// <summary>Until when, in seconds.</summary>
+    public static long saleEnd;
 
     /// <summary>The version of what real money can buy, as the role knows it.</summary>
     public long payShopVersion;
@@ -48,7 +51,9 @@ public sealed class Payments : RoleFeature
     public override void OnEnter()
     {
         Mirror(payRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, OnMsgDeathCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PAYED_REWARD, OnMsgGetFirstPayRewardResult);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, OnMsgReceivePickWelfareCardBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_LEVELING_PICK, OnMsgReceiveLevelingBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack);
         Follow(ObjPropDefine.PropTotalPay, OnPlayerTotalPayReal);
         Follow(ObjPropDefine.PropPlayerGlobalFlag, OnPlayerTotalPayReal);
@@ -85,10 +90,20 @@ public sealed class Payments : RoleFeature
         PlayerMainPanel.Get<GiftButtons>()?.SetFirstPayBtn(Paid <= 0 || (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0);
 
     /// <summary>Starts to pay for a product.</summary>
-    public static void OnLogicShopOrder(string product) => Unbuilt.HereForPress();
+    public static void OnLogicShopOrder(string product) => PayProducts.OnLogicPayOrder(product, MessageDefine.PayType.IAP);
 
-    /// <summary>The server's clock is known: tells for how long the gift after a defeat is still on sale.</summary>
-    public void CorrectDeathGiftTime() => Unbuilt.Here();
+    /// <summary>Takes the gift for the first payment.</summary>
+    public static void OnFirstPayAward() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
+
+    /// <summary>Takes what a card brings today.</summary>
+    public static void OnPickWelfare(MessageDefine.EmCardType card) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PICK_WELFARE_CARD, card);
+
+    /// <summary>Asks for what older roles get to catch up.</summary>
+    public static void OnQueryLeveling() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_LIST);
+
+    public static void OnReceiveLeveling(int level) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_PICK, level);
+
+    public bool IsHaveCard(MessageDefine.EmCardType card) => card == MessageDefine.EmCardType.EM_CARD_MONTH && GetCardState(card) != CardState.NoBuy;
 
     /// <summary>Gifts that are sold for a short time: the offer, and what came of a purchase.</summary>
     private static void OnLimitGiftCallBack(MessageValues read)
@@ -100,6 +115,7 @@ public sealed class Payments : RoleFeature
                 break;
             case 2:
                 (day, int seconds) = (read.Int(), read.Int());
+                saleEnd = UtilTools.GetUTCTime() + seconds;
                 PlayerMainPanel.Get<GiftButtons>()?.SetLimitGiftBtnState(seconds);
                 break;
         }
@@ -110,12 +126,28 @@ public sealed class Payments : RoleFeature
         if (TemplateManager.GetTemplateData<LimitGiftData>()?.GetLimitData(giftDay, index) is not { } gift
             || result < 0 || result >= s_giftTips.Length)
             return;
-        SystemText.ShowNoneSystemText(s_giftTips[result], isSystem: true);
+        SystemText.ShowNoneSystemText(TextManager.GetUIString(s_giftTips[result]), isSystem: true);
         if (result != 0)
             return;
-        Gains.ShowPickedUp(AwardManager.ActivityToAward(gift.GiftId));
+        Gains.ShowPickedUp(AwardManager.ActivityToAward(gift.Items));
         UIManager.GetPanelScript<TimeLimitGiftPanel>()?.RefreshItemState(giftDay, index);
     }
 
-    private void OnMsgDeathCallBack(MessageValues read) => Unbuilt.Here();
+    private static void OnMsgGetFirstPayRewardResult(MessageValues read)
+    {
+        if (read.Int() == 1)
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("FirstPayPanel_PopupDesc01"), PromptType.Style.OK);
+    }
+
+    private static void OnMsgReceivePickWelfareCardBack(MessageValues read)
+    {
+        if (s_cardTips.ElementAtOrDefault(read.Int()) is { } tip)
+            SystemText.ShowMsgTips(TextManager.GetUIString(tip), PromptType.Style.OK);
+    }
+
+    private static void OnMsgReceiveLevelingBack(MessageValues read)
+    {
+        if (read.Int() == (int)MessageDefine.EmLevelingResult.EM_LEVELING_RESULT_SUCCEED)
+            OnQueryLeveling();
+    }
 }

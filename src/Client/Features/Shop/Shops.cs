@@ -25,6 +25,9 @@ public sealed class Shops : RoleFeature
     /// <summary>A good of the trading shop. The share comes on top of its price.</summary>
     public sealed record CommerceInfo(string id, float rate);
 
+    /// <summary>What a good of the trading shop costs now, and how many the player can still buy.</summary>
+    public sealed record CommerceItemInfo(string strId, int price, int count);
+
     /// <summary>Tells which currency has been gained, and how much of it.</summary>
     public Listeners<(CapitalType Gained, int Amount)> onExchangeSuccess { get; } = new();
 
@@ -34,13 +37,15 @@ public sealed class Shops : RoleFeature
     /// <summary>Tells what came of a purchase.</summary>
     public Listeners<EmCommerceResult> onCommerceBuySuccess { get; } = new();
 
+    /// <summary>Tells that the player has sold something.</summary>
+    public Listeners<Shops> onCommerceSellSuccess { get; } = new();
+
     public override void OnEnter()
     {
         Mirror(commerceRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, OnMsgShopCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, OnMsgCommerceListData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_BUY_RESULT, OnMsgCommerceBuyResult);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, OnMsgBuyRefreshCountCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_SELL_RESULT, OnMsgCommerceSellResult);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAPITAL_EXCHANGE_SUC, read => onExchangeSuccess.Raise(((CapitalType)read.Int(), read.Int())));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, OnExchangeCallBack);
     }
@@ -52,6 +57,10 @@ public sealed class Shops : RoleFeature
     /// <summary>Buys for trade silver.</summary>
     public static void OnCommerceBuy(string itemId, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, itemId, count);
 
+    /// <summary>Sells something out of the bag.</summary>
+    /// <param name="UId">The stack's own id.</param>
+    public static void OnCommerceSell(string UId, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_SELL, UId, count);
+
     /// <param name="id">A row of the exchange.</param>
     /// <param name="count">How much to pay.</param>
     public static void OnLogicExchange(int id, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, id, count);
@@ -59,8 +68,16 @@ public sealed class Shops : RoleFeature
     /// <summary>What one of a good costs now, and how many the player may still buy; zeros for what isn't sold.</summary>
     public (long Price, int Count) GetCommerceInfo(string itemId)
         => commerceInfos.TryGetValue(itemId, out CommerceInfo? info) && TemplateManager.GetTemplateData<CommerceItemData>()?.Find(itemId) is { } good
-            ? ((long)(good.ItemPrice * (1 + info.rate)), good.SaleAbleNum - commerceRecordData.GetValue(itemId).buyCount)
+            ? (good.PriceAt(info.rate), good.SaleAbleNum - commerceRecordData.GetValue(itemId).buyCount)
             : (0, 0);
+
+    /// <summary>The goods of one kind, such as gems.</summary>
+    /// <param name="limitLevel">Of gems only those below this level.</param>
+    public List<CommerceItemInfo> GetCommerceInfoByType(int iItemType, int limitLevel) =>
+    [
+        .. commerceInfos.Keys.Where(id => UtilsProp.GetItemInfo(id, 0) is { } item && item.iItemType == iItemType && ((item as JewelItemInfo)?.iLevel is not { } level || level < limitLevel))
+            .Select(id => (Id: id, Info: GetCommerceInfo(id))).Where(static good => good.Info != (0, 0)).Select(static good => new CommerceItemInfo(good.Id, (int)good.Info.Price, good.Info.Count)),
+    ];
 
     /// <summary>The goods come page by page; a full page has another one behind it.</summary>
     private void OnMsgCommerceListData(MessageValues read)
@@ -89,6 +106,16 @@ public sealed class Shops : RoleFeature
             SystemText.ShowMsgTips(TextManager.GetUIString($"CommerceResult{(int)result}"), PromptType.Style.OK);
     }
 
+    private void OnMsgCommerceSellResult(MessageValues read)
+    {
+        var result = (EmCommerceResult)read.Int();
+        bool isSold = result == EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
+        if (isSold)
+            onCommerceSellSuccess.Raise(this);
+        if (result != EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY)
+            SystemText.ShowMsgTips(TextManager.GetUIString(isSold ? "CommerceResult0_2" : $"CommerceResult{(int)result}"), PromptType.Style.OK);
+    }
+
     /// <summary>Shows what was bought among the player's gains.</summary>
     internal static void ShowGain(string item, int count)
     {
@@ -98,8 +125,4 @@ public sealed class Shops : RoleFeature
 
     private static void OnExchangeCallBack(MessageValues read)
         => SystemText.ShowNoneSystemText(TextManager.GetSysString($"{(EmExchangeResult)read.Skip().Int()}"), isSystem: true);
-
-    private void OnMsgShopCallBack(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgBuyRefreshCountCallBack(MessageValues read) => Unbuilt.Here();
 }

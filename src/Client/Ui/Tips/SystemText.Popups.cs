@@ -59,7 +59,7 @@ public sealed partial class SystemText
         BindButton(Need<Button>("AchievementPrefab/Btn"), () =>
         {
             popup.Active = false;
-            AchievementPanel.Show();
+            AchievementPanel.OpenDeed(achievement.achivementType);
         });
         _achievementEnd?.Stop();
         _achievementEnd = Tween.Wait(AchievementSeconds, popup).InRealTime().OnEnd(() => popup.Active = false);

@@ -59,8 +59,8 @@ public class AuctionClientData : TemplateDict<int, AuctionClient>
         string digits = $"{sign}";
         return (from category in data
                 from inner in category.fClassifys
-                where inner.childs.Count > 0 && inner.childs[0].numCount < digits.Length
-                    && digits[..^inner.childs[0].numCount] == inner.sign
+                where inner.childs.Count > 0 && digits.StartsWith(inner.sign, StringComparison.Ordinal)
+                    && digits.Length == inner.sign.Length + inner.childs.Sum(static block => block.numCount)
                 select new AuctionTab(category.ID - 1, inner.ID - 1, category)).FirstOrDefault();
     }
 }

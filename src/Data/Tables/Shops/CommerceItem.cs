@@ -13,6 +13,10 @@ public class CommerceItem : ITemplate<string>
     public int PurchaseAbleNum { get; set; }
 
     public string GetKey() => ID;
+
+    /// <summary>What one costs when the price is so much higher or lower than usual. Both sides must come to the same sum.</summary>
+    /// <param name="share">What the market pays of it, when it buys.</param>
+    public long PriceAt(float rate, float share = 1) => (long)(share * (ItemPrice * (1 + rate)));
 }
 
 [Asset("CommerceItem")]

@@ -16,13 +16,16 @@ namespace Orrin.LocalServer.Features.Shops;
 public sealed class Orders : IFeature
 {
     private const string Page = "/pay/";
-    private const long FirstPayment = 1;
+    private const int SecondsToOrder = 10;
 
     private sealed class Order
     {
         public string Id { get; set; } = "";
         public long Buyer { get; set; }
         public string Product { get; set; } = "";
+
+        /// <summary>What else than the product itself it pays for; empty for the product.</summary>
+        public string Purpose { get; set; } = "";
     }
 
     /// <summary>The orders that nobody has paid yet, the latest last.</summary>
@@ -36,6 +39,14 @@ public sealed class Orders : IFeature
         public int All { get; set; }
         public int Recent { get; set; }
         public int Day { get; set; }
+    }
+
+    /// <summary>For what a player's next order is meant.</summary>
+    private sealed class Wish
+    {
+        public string Product { get; set; } = "";
+        public string Purpose { get; set; } = "";
+        public long Until { get; set; }
     }
 
     /// <summary>What a player has bought, by its product.</summary>
@@ -52,7 +63,7 @@ public sealed class Orders : IFeature
         features.OnArriving(static player =>
         {
             // Once everybody counted as one who had paid.
-            if ((player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & FirstPayment) == 0)
+            if (player.Notes<Receipts>().Products.Count == 0 && player.Get(ObjPropDefine.PropTotalPay, 0f) > 0)
                 player.Set(ObjPropDefine.PropTotalPay, 0f);
         });
         features.OnCommand("buy", "buy orrin.gold.60 orders what real money buys, and pays for it at once", static (player, words) =>
@@ -63,15 +74,32 @@ public sealed class Orders : IFeature
                 : "There is no order.");
     }
 
+    /// <summary>
+    /// A client can only order what the list of products has. So something else that costs as much is paid for by such a product: this player's next order of it, if
+    /// it comes at once. <see cref="FeatureTable.OnPaid"/> then hears of the purpose.
+    /// </summary>
+    /// <returns>The product, or null when none costs so much.</returns>
+    public static string? PayWith(Player player, float price, string purpose)
+    {
+        if (player.World.Rules.Get<Products>().GetAll().FirstOrDefault(row => row.Price == price && row.Limit == 0) is not { } product)
+            return null;
+        Wish wish = player.State<Wish>();
+        (wish.Product, wish.Purpose, wish.Until) = (product.Id, purpose, player.World.Seconds + SecondsToOrder);
+        return product.Id;
+    }
+
     /// <summary>Notes what a player wants to buy, and gives the order's id. Null when there is no such thing, or no more of it for him.</summary>
     public static string? Begin(Player player, string product)
     {
         if (Find(player.World, product) is not { } row || (row.Limit > 0 && Recent(player, row) >= row.Limit))
             return null;
-        var order = new Order { Id = RandomNumberGenerator.GetHexString(24, lowercase: true), Buyer = player.Uid, Product = product };
+        Wish wish = player.State<Wish>();
+        string purpose = wish.Product == product && player.World.Seconds <= wish.Until ? wish.Purpose : "";
+        wish.Product = "";
+        var order = new Order { Id = RandomNumberGenerator.GetHexString(24, lowercase: true), Buyer = player.Uid, Product = product, Purpose = purpose };
 
         // Who orders the same again has given up the first one.
-        OpenIn(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product);
+        OpenIn(player.World).RemoveAll(other => other.Buyer == order.Buyer && other.Product == product && other.Purpose == purpose);
         OpenIn(player.World).Add(order);
         return order.Id;
     }
@@ -82,17 +110,32 @@ public sealed class Orders : IFeature
         if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer || Find(world, order.Product) is not { } product)
             return false;
         OpenIn(world).Remove(order);
-        Purchases bought = Of(buyer, product);
-        (bought.Recent, bought.Day) = (Recent(buyer, product) + 1, world.Today);
-        buyer.Notes<Receipts>().Products[product.Id] = bought;
-        string[] parts = bought.All++ == 0 ? [product.Items, product.Gifts, product.First] : [product.Items, product.Gifts];
-        string goods = string.Join(',', parts.Where(static part => part.Length > 0));
-        if (goods.Length > 0)
+        bool isFirst = buyer.Get(ObjPropDefine.PropTotalPay, 0f) <= 0;
+        string bought = order.Purpose.Length > 0 ? order.Purpose : product.Id;
+        string goods = Note(buyer, product, bought);
+        if (order.Purpose.Length == 0 && goods.Length > 0)
             Awards.Give(buyer, goods, "letter_order");
         Count(buyer, product.Price);
-        world.Features.Paid(buyer, product.Id);
+        if (isFirst)
+            Gifts.Begin(buyer, product.Items);
+        world.Features.Paid(buyer, bought);
         buyer.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, product.Id, order.Id);
+
+        // The client has counted the product, which only stood for something else.
+        if (order.Purpose.Length > 0)
+            List(buyer);
         return true;
+    }
+
+    /// <summary>Counts a purchase, and tells what it brings.</summary>
+    private static string Note(Player buyer, Product product, string name)
+    {
+        Dictionary<string, Purchases> all = buyer.Notes<Receipts>().Products;
+        Purchases bought = all.GetValueOrDefault(name) ?? new Purchases();
+        (bought.Recent, bought.Day) = (Recent(buyer, product) + 1, buyer.World.Today);
+        all[name] = bought;
+        string[] parts = bought.All++ == 0 ? [product.Items, product.Gifts, product.First] : [product.Items, product.Gifts];
+        return string.Join(',', parts.Where(static part => part.Length > 0));
     }
 
     private static List<Order> OpenIn(GameWorld world) => world.Notes<Book>().Orders;
@@ -108,7 +151,6 @@ public sealed class Orders : IFeature
     private static void Count(Player player, float price)
     {
         player.Set(ObjPropDefine.PropTotalPay, player.Get(ObjPropDefine.PropTotalPay, 0f) + price);
-        player.Set(ObjPropDefine.PropPlayerGlobalFlag, player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) | FirstPayment);
         int experience = player.Get(ObjPropDefine.PropVipExp, 0) + (int)price;
         player.Set(ObjPropDefine.PropVipExp, experience);
         int level = player.World.Tables.Get<VipRuleData>().GetAll().Where(row => row.UnlockPay <= experience).Select(static row => row.ID).DefaultIfEmpty().Max();
@@ -139,7 +181,7 @@ public sealed class Orders : IFeature
         if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer)
             return HttpAnswer.Html("Shop", "<p>There is nothing to pay.</p>");
         return HttpAnswer.Html("Shop", $"""
-            <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {order.Product}. On this server it costs nothing.</p>
+            <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {WebUtility.HtmlEncode(order.Purpose.Length > 0 ? order.Purpose : order.Product)}. On this server it costs nothing.</p>
             <form method="post"><button>Buy</button></form>
             """);
     }

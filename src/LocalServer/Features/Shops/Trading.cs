@@ -7,10 +7,16 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shops;
 
-/// <summary>The trading shop sells plain things for silver. Its goods come page by page.</summary>
-internal sealed class Trading : IFeature
+/// <summary>The market sells plain things for silver and buys them back. Its prices are the same for everybody, and change every six hours. Goods come page by page.</summary>
+public sealed class Trading : IFeature
 {
-    private static readonly TimeSpan s_day = TimeSpan.FromDays(1);
+    private const int HoursOfAPrice = 6;
+    private const int LowestRate = -25;
+    private const int HighestRate = 40;
+
+    // Columns of what a player has traded today.
+    private const int Purchases = 1;
+    private const int Sales = 2;
 
     public void Register(FeatureTable features)
     {
@@ -23,31 +29,61 @@ internal sealed class Trading : IFeature
             object[] bought = result == EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED ? [id, count] : [];
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_COMMERCE_BUY_RESULT, result, .. bought]);
         });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_SELL, (player, request) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_SELL_RESULT, Sell(player, request.Text(), request.Int())));
     }
 
-    /// <summary>Prices stay what the table says: their rate is always 0.</summary>
+    /// <summary>By how much a good is dearer or cheaper now than its table says.</summary>
+    public static float RateOf(GameWorld world, string good)
+    {
+        DateTimeOffset now = world.Now;
+        long mix = (DateOnly.FromDateTime(now.DateTime).DayNumber * 4L) + (now.Hour / HoursOfAPrice);
+        foreach (char letter in good)
+            mix = ((mix * 31) + letter) % 1_000_003;
+        return new Random((int)mix).Next(LowestRate, HighestRate + 1) / 100f;
+    }
+
     private static void List(Player player, int page)
     {
         int size = Math.Max(1, player.World.Constant("CommerceItemPerPage"));
-        object[][] goods = [.. player.World.Tables.Get<CommerceItemData>().GetAll().Skip(Math.Max(0, page) * size).Take(size).Select(static good => (object[])[good.ID, 0f])];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
-            [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, (player.World.Now + s_day).ToUnixTimeSeconds(), goods.Length, .. goods.SelectMany(static good => good)]);
+        object[][] goods =
+        [
+            .. player.World.Tables.Get<CommerceItemData>().GetAll().Skip(Math.Clamp(page, 0, 999) * size).Take(size).Select(good => (object[])[good.ID, RateOf(player.World, good.ID)]),
+        ];
+        DateTimeOffset now = player.World.Now, next = ((DateTimeOffset)now.Date).AddHours(((now.Hour / HoursOfAPrice) + 1) * HoursOfAPrice);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, next.ToUnixTimeSeconds(), goods.Length, .. goods.SelectMany(static good => good)]);
     }
 
     private static EmCommerceResult Buy(Player player, string id, int count)
     {
         if (count <= 0 || player.World.Tables.Get<CommerceItemData>().Find(id) is not { } good)
             return EmCommerceResult.EM_COMMERCE_RESULT_INVAILD_ID;
-        Record trades = player.Record(CommerceRecordData);
-        int bought = trades.Of(id, 1, 0);
-        if (count > good.SaleAbleNum - bought)
+        if (count > good.SaleAbleNum - Traded(player, id, Purchases))
             return EmCommerceResult.EM_COMMERCE_RESULT_PURCHASE_OVER;
         if (!Bag.HasRoom(player, id, count))
             return EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL;
-        if (!Purse.Change(player, Currency.TradeSilver, -good.ItemPrice * count))
+        if (!Purse.Change(player, Currency.TradeSilver, -good.PriceAt(RateOf(player.World, id)) * count))
             return EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY;
-        trades.Put(id, bought + count, 0);
+        player.Record(CommerceRecordData).Put(id, Traded(player, id, Purchases) + count, Traded(player, id, Sales));
         Bag.Add(player, id, count);
         return EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
     }
+
+    private static EmCommerceResult Sell(Player player, string uniqueId, int count)
+    {
+        if (Bag.Find(player, uniqueId) is not { } stack || count <= 0 || count > Bag.AmountOf(stack))
+            return EmCommerceResult.EM_COMMERCE_RESULT_LACK_ITEM;
+        string id = Bag.IdOf(stack);
+        if (player.World.Tables.Get<CommerceItemData>().Find(id) is not { } good)
+            return EmCommerceResult.EM_COMMERCE_RESULT_INVAILD_ID;
+        if (count > good.PurchaseAbleNum - Traded(player, id, Sales))
+            return EmCommerceResult.EM_COMMERCE_RESULT_SALE_OVER;
+        float share = float.Parse(player.World.Tables.Get<GameConfigData>().Find("CommerceSellRate")!.Value, System.Globalization.CultureInfo.InvariantCulture);
+        Bag.TakeFrom(stack, count);
+        Purse.Gain(player, good.PriceAt(RateOf(player.World, id), share) * count, Currency.TradeSilver);
+        player.Record(CommerceRecordData).Put(id, Traded(player, id, Purchases), Traded(player, id, Sales) + count);
+        return EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
+    }
+
+    private static int Traded(Player player, string id, int column) => player.Record(CommerceRecordData).Of(id, column, 0);
 }

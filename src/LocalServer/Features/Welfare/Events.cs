@@ -22,6 +22,7 @@ public sealed class Events : IFeature
     private static readonly Dictionary<DynamicActType, Func<Player, int>> measures = new()
     {
         [DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL] = static player => player.Level,
+        [DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL] = static player => (int)player.Get(ObjPropDefine.PropTotalPay, 0f),
     };
 
     /// <summary>Clients ask for the goods of a shop by the event that it belongs to.</summary>
@@ -72,6 +73,7 @@ public sealed class Events : IFeature
             return true;
         }));
         features.OnChange(ObjPropDefine.PropLevel, static player => Measure(player, DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL));
+        features.OnChange(ObjPropDefine.PropTotalPay, static player => Measure(player, DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL));
         features.OnCommand("event", "event 16 on       begins an event; off ends it, and auto leaves it to its table", Switch);
 
         void On(CustomToServer about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, about, answer);

@@ -1,0 +1,148 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine.C2S_Achievement_Sub_Msg;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
+
+namespace Orrin.Client.Features.Achievements;
+
+/// <summary>All achievements in their groups, how far the player is with each, and the rewards that wait.</summary>
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, At = "TeamNearBy", RedDot = Kind.AchieveTabRedPointTipper)]
+public sealed class AchievePage : Page
+{
+    private const string Rows = nameof(AchieveCell);
+    private const int Overview = 0;
+    private const int Featured = 2;
+
+    private FoldingList<int>? _types;
+    private NodeCopies? _mains;
+    private CRoleObject? _role;
+
+    /// <summary>Turns to a group of achievements.</summary>
+    public void ShowGroup(int group) => _types!.Choose(group);
+
+    /// <summary>The two achievements that the overview shows: rewards that wait, then the latest that are done, then what has been begun.</summary>
+    public static IEnumerable<AchieveList> PickFeatured(IEnumerable<AchieveList> deeds, Func<int, (State State, int Time)?> recordOf) => deeds.Index()
+        .OrderBy(deed => recordOf(deed.Item.ID) switch
+        {
+            { State: State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD } => 0,
+            { State: State.ACHIEVEMENT_STATE_TYPE_FINISHED } => 1,
+            null => 3,
+            _ => 2,
+        })
+        .ThenByDescending(deed => recordOf(deed.Item.ID) is { State: not State.ACHIEVEMENT_STATE_TYPE_UNFINISHED } done ? (done.Time, deed.Index) : (0, -deed.Index))
+        .Take(Featured).Select(static deed => deed.Item);
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<AchieveCell>(Rows, Need("achievementPrefab"));
+        _mains = new(Need("Main"), Need("State1/Mains"));
+        BindButton("RankBtn", static () => RankPanel.Show(RankDefine.ACHIEVEMENT_RANK));
+        BindButton("RefreshBtn", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL));
+        _types = new(this, Need<ScrollView>("Types"), _ => Refresh());
+        _types.Show((TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? []).OrderBy(static main => main.ID).Select(static main =>
+            new FoldingEntry<int>(main.ID, TextManager.GetUIString(main.nameText), [.. GroupsOf(main.ID).Select(static type =>
+                new FoldingEntry<int>(type.ID, TextManager.GetUIString(type.nameText)))])));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _role = role;
+        role.Get<Merits>().achivementRecordData.Changed.Add(this, Look);
+        role.Get<Merits>().achivementTypeRecordData.Changed.Add(this, Look);
+        role.Changes(ObjPropDefine.AchievementDstValue).Add(this, Look);
+        if (_types!.Chosen == Overview)
+            _types.Mark(Overview);
+        Refresh();
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private static IEnumerable<AchivementType> GroupsOf(int main) =>
+        (TemplateManager.GetTemplateData<AchivementTypeData>()?.GetAchieveDataByType(main) ?? []).OrderBy(static type => type.Index);
+
+    private static float Share(int part, int all) => all == 0 ? part > 0 ? 1 : 0 : (float)part / all;
+
+    private void Look<T>(T news) => Refresh();
+
+    private void Refresh()
+    {
+        if (_role?.Get<Merits>() is not { } merits)
+            return;
+        int value = _role.IntOf(ObjPropDefine.AchievementDstValue, 0), total = _role.IntOf(ObjPropDefine.AchievementDstTotal, 0);
+        Need<Text>("txtSliderMain").Content = $"{value}/{total}";
+        Need<Slider>("SliderMain").Value = Share(value, total);
+        var groups = merits.achivementTypeRecordData.GetAllData();
+        foreach (var (id, group) in groups)
+            _types!.SetDot(id, group.redPointNum > 0);
+        Need<Button>("RefreshBtn").Usable = groups.Values.Any(static group => group.redPointNum > 0);
+
+        int chosen = _types!.Chosen;
+        Need("State1").Active = chosen == Overview;
+        Need("State2").Active = chosen != Overview;
+        var all = TemplateManager.GetTemplateData<AchieveListData>()?.GetAll() ?? [];
+        if (chosen == Overview)
+        {
+            _mains!.Show([.. (TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? []).Where(main => main.ID != Overview && groups.ContainsKey(main.ID))], (row, main) =>
+            {
+                row.Find("txtPropName")!.GetComponent<Text>()!.Content = TextManager.GetUIString(main.nameText);
+                ShowBar(row.Find("txtPropValue")!.GetComponent<Text>()!, row.Find("progressSlider")!.GetComponent<Slider>()!, groups[main.ID]);
+            });
+            Show([.. PickFeatured(all, id => RecordOf(id) is { } record ? ((State)record.stateAchievement, record.timeAchievement) : null)]);
+            return;
+        }
+
+        if (groups.TryGetValue(chosen, out var own))
+            ShowBar(Need<Text>("txtSliderSubType"), Need<Slider>("SliderSubType"), own);
+        Show([.. all.Where(deed => deed.achivementType == chosen).OrderBy(deed => RecordOf(deed.ID)?.stateAchievement switch
+        {
+            (int)State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD => 0,
+            (int)State.ACHIEVEMENT_STATE_TYPE_UNFINISHED => 1,
+            null => 2,
+            _ => 3,
+        })]);
+
+        AchivementRecordItem? RecordOf(int id) => merits.achivementRecordData.GetAllData().GetValueOrDefault(id);
+    }
+
+    private static void ShowBar(Text text, Slider bar, AchivementTypeRecordItem group) =>
+        (text.Content, bar.Value) = ($"{group.achievementValue}/{group.achievementValueAll}", Share(group.achievementValue, group.achievementValueAll));
+
+    private void Show(List<AchieveList> deeds) =>
+        LoopScrollManager.Start<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count, Rows, (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
+}
+
+/// <summary>An achievement: its goal, how far the player is, and its reward.</summary>
+[Layout("AchievePage/achievementPrefab")]
+public sealed class AchieveCell : SubPanelLogic
+{
+    public void Show(AchieveList deed, Merits merits)
+    {
+        Open();
+        var record = merits.achivementRecordData.GetAllData().GetValueOrDefault(deed.ID);
+        var state = (State)(record?.stateAchievement ?? 0);
+        BindText(Need<Text>("titleAchive"), deed.nameText);
+        BindText(Need<Text>("detailAchive"), deed.contentText);
+        Need<UISprite>("spriteLevel").spriteName = TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(deed.level)?.icon ?? "";
+
+        bool isDone = state != State.ACHIEVEMENT_STATE_TYPE_UNFINISHED;
+        int top = deed.needShowProgress == 1 ? deed.achieveTop : 1, done = isDone ? top : deed.needShowProgress == 1 ? Math.Min(record?.achievementGet ?? 0, top) : 0;
+        int rate = Math.Max(deed.ShowRate, 1);
+        Need<Text>("texSlider").Content = $"{done / rate:N0}/{top / rate:N0}";
+        Need<Slider>("progressSlider").Value = (float)done / Math.Max(top, 1);
+
+        var icons = TemplateManager.GetTemplateData<AchievementData>()?.GetAll().FirstOrDefault();
+        Need<UISprite>("spriteState").spriteName = state == State.ACHIEVEMENT_STATE_TYPE_FINISHED ? icons?.spriteResultFinished ?? "" : icons?.spriteResult_unfinished ?? "";
+        Need("spriteState").Active = state != State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD;
+        Need("spriteDitu").Active = state == State.ACHIEVEMENT_STATE_TYPE_FINISHED;
+        Need("RewardGetButton").Active = state == State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD;
+        BindButton(Need<Button>("RewardGetButton"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, deed.ID));
+        AwardCells.Show(Need("gObjectReward"), AwardManager.ConvertToList(deed.reward));
+    }
+}

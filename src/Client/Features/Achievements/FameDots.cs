@@ -1,0 +1,74 @@
+using Orrin.Client.Features.Money;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Achievements;
+
+/// <summary>Deeds, titles and rank. In their lists, the window itself marks what is new.</summary>
+[RedDot(typeof(RoleRedPointTipper), 11)]
+public sealed class AchievementRedPointTipper() : RPTTreeNode(Kind.AchievementRedPointTipper, FuncType.Achievement);
+
+/// <summary>Rewards for achievements wait.</summary>
+[RedDot(typeof(AchievementRedPointTipper), 0)]
+public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedPointTipper, FuncType.Achievement, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Merits>().achivementTypeRecordData.Changed);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Merits>().achivementTypeRecordData.GetAllData().Values.Any(static group => group.redPointNum > 0);
+}
+
+/// <summary>The player hasn't looked at a title yet.</summary>
+[RedDot(typeof(AchievementRedPointTipper), 1)]
+public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper, FuncType.Achievement, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Merits>().titleRecordData.Changed);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Merits>().titleRecordData.GetAllData().Values.Any(static title => title.stateTitle == 1);
+}
+
+[RedDot(typeof(AchievementRedPointTipper), 2)]
+public sealed class PeerageRedPointTipper() : RPTTreeNode(Kind.PeerageRedPointTipper, FuncType.Peerage, addsPower: true);
+
+/// <summary>The player can rise.</summary>
+[RedDot(typeof(PeerageRedPointTipper), 0)]
+public sealed class RoleRankRedPointTipper() : RPTTreeNode(Kind.PeerageRankPointTipper, FuncType.Peerage)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_PUBLIC_OFFICE));
+        Follow(role.Changes(ObjPropDefine.PropPeerageLevel));
+        Follow(role.Changes(ObjPropDefine.PropHighestBattleAbility));
+    }
+
+    protected override bool HasWork(CRoleObject role)
+    {
+        int level = role.IntOf(ObjPropDefine.PropPeerageLevel, 0);
+        return Peerage.GetRankClientByLv(level) is { } rank && Peerage.GetRankClientByLv(level + 1) is not null
+            && role.Get<Purse>().moneyData.MArmyContrib >= rank.Contrib && role.maxPower >= rank.HighestBA;
+    }
+}
+
+/// <summary>The wage of the day waits.</summary>
+[RedDot(typeof(PeerageRedPointTipper), 1)]
+public sealed class RankDailyWagePiontTipper() : RPTTreeNode(Kind.PeerageWagePointTipper, FuncType.Peerage)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Changes(ObjPropDefine.PropDailyWageID));
+
+    protected override bool HasWork(CRoleObject role) => role.IntOf(ObjPropDefine.PropDailyWageID, 0) != 0;
+}
+
+/// <summary>The player's nation.</summary>
+[RedDot(typeof(RoleRedPointTipper), 8)]
+public sealed class RankRedPointTipper() : RPTTreeNode(Kind.RankRedPointTipper, FuncType.CampInfo);
+
+/// <summary>The quest that the nation sets each week is done.</summary>
+[RedDot(typeof(RankRedPointTipper), 0)]
+public sealed class WeekTaskRedPointTipper() : RPTTreeNode
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<QuestLog>().taskRecordData.Changed);
+
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_WEEK_CAMP).Exists(static quest => quest.curProgress == quest.totalProgress);
+}

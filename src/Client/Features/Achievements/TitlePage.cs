@@ -1,0 +1,141 @@
+using Orrin.Client.Features.Partners;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine.C2S_Title_Sub_Msg;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Achievements;
+
+/// <summary>All titles that somebody of the player's nation can have, and what his own grant him.</summary>
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, At = "TitleOfPlayerMiddle", RedDot = Kind.TitleRedPointTipper)]
+public sealed class TitlePage : Page
+{
+    private const string Rows = nameof(TitleCell);
+    private static readonly (int Main, int Title) s_overview = (0, 0);
+
+    private FoldingList<(int Main, int Title)>? _types;
+    private CRoleObject? _role;
+    private bool _showsOwned;
+
+    /// <summary>New ones first, then in the order in which they came; those that he hasn't got follow.</summary>
+    public static IEnumerable<TitleList> InOrder(IEnumerable<TitleList> titles, Func<int, (int State, long Got)?> ownOf) => titles
+        .OrderBy(title => ownOf(title.ID) is null).ThenByDescending(title => ownOf(title.ID)?.State == New).ThenBy(title => ownOf(title.ID)?.Got ?? 0);
+
+    private const int New = 1;
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<TitleCell>(Rows, Need("achievementTitle"));
+        _types = new(this, Need<ScrollView>("Types"), Choose);
+        BindToggle(Need<Toggle>("toggleGetted"), isOn =>
+        {
+            _showsOwned = isOn;
+            ShowTypes();
+            Refresh();
+        });
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _role = role;
+        role.Get<Merits>().titleRecordData.Changed.Add(this, Look);
+        role.Changes(ObjPropDefine.PropCurTitle).Add(this, Look);
+        ShowTypes();
+        _types!.Mark(_types.Chosen);
+        Refresh();
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("ItemContainer"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void Look<T>(T news) => Refresh();
+
+    private void ShowTypes()
+    {
+        var owned = _role!.Get<Merits>().titleRecordData.GetAllData();
+        _types!.Show(from main in (TemplateManager.GetTemplateData<TitleMainTypeData>()?.GetAll() ?? []).OrderBy(static main => main.ID)
+            let titles = All().Where(title => title.subType == main.ID && (!_showsOwned || owned.ContainsKey(title.ID))).OrderBy(static title => title.Index).ToArray()
+            where main.ID == s_overview.Main || titles.Length > 0
+            select new FoldingEntry<(int, int)>((main.ID, 0), TextManager.GetUIString(main.nameText),
+                [.. titles.Select(static title => new FoldingEntry<(int, int)>((title.subType, title.ID), TextManager.GetUIString(title.nameText)))]));
+    }
+
+    private List<TitleList> All() => TemplateManager.GetTemplateData<TitleListData>()?.GetTitleListByNation(_role!.Nation) ?? [];
+
+    private void Choose((int Main, int Title) choice)
+    {
+        if (_role?.Get<Merits>().titleRecordData.GetAllData().GetValueOrDefault(choice.Title) is { stateTitle: New })
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, MSG2_CS_TITLE_OPERATE_CLEARNEW, choice.Title);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        if (_role?.Get<Merits>() is not { } merits)
+            return;
+        var titles = All();
+        var owned = merits.titleRecordData.GetAllData();
+        foreach (var title in titles)
+            _types!.SetDot((title.subType, title.ID), owned.GetValueOrDefault(title.ID) is { stateTitle: New });
+
+        int chosen = _types!.Chosen.Title;
+        Need("mainTitleContent").Active = chosen == 0;
+        if (chosen == 0)
+        {
+            Need<Text>("txtProgressAll").Content = $"{titles.Count(title => owned.ContainsKey(title.ID))}/{titles.Count}";
+            BindText(Need<Text>("Current"), TemplateManager.GetTemplateData<TitleListData>()?.Find(merits.mCurTitle)?.nameText ?? "TitleNoHave");
+            var granted = titles.Where(title => owned.ContainsKey(title.ID)).Aggregate(new PropPackNew(), static (sum, title) => sum.CombinePack(PackOf(title)) ?? sum);
+            Need<Text>("Granted").Content = granted.GetPropsList().Count == 0 ? TextManager.GetUIString("TitleNoHave") : PartnerPanelLogic.AttributesOf(granted, 6, "   ");
+        }
+
+        List<TitleList> shown = chosen == 0
+            ? [.. InOrder(titles.Where(title => !_showsOwned || owned.ContainsKey(title.ID)), id => owned.GetValueOrDefault(id) is { } own ? (own.stateTitle, own.timeGetTitle) : null)]
+            : [.. titles.Where(title => title.ID == chosen)];
+        Need("Empty").Active = shown.Count == 0;
+        LoopScrollManager.Start<TitleCell>(Need<RecyclingList>("ItemContainer"), shown.Count, Rows,
+            (cell, index) => cell.Show(shown[index], owned.GetValueOrDefault(shown[index].ID), merits.mCurTitle));
+    }
+
+    internal static PropPackNew? PackOf(TitleList title) => TemplateManager.GetTemplateData<TitleBasePackData>()?.Find(title.packageID);
+}
+
+/// <summary>A title: what it grants, how one gets it, how long it lasts.</summary>
+[Layout("TitlePage/achievementTitle")]
+public sealed class TitleCell : SubPanelLogic
+{
+    private const int Hour = 3600;
+    private const int Day = 24 * Hour;
+
+    /// <param name="own">Null for one that the player hasn't got.</param>
+    public void Show(TitleList title, TitleRecordItem? own, int worn)
+    {
+        Open();
+        BindText(Need<Text>("titleName"), title.nameText);
+        Need("titleName").Active = title.hasImageName == 0;
+        Need("imgNameTitle").Active = title.hasImageName != 0;
+        Need<UISprite>("imgNameTitle").spriteName = title.imageName;
+        Need<Text>("ValueAddGroup").Content = PartnerPanelLogic.AttributesOf(TitlePage.PackOf(title), 3, "   ");
+        BindText(Need<Text>("txtConditionGet"), title.condString);
+
+        var time = Need<Text>("txtLastTime");
+        CountDown.Stop(time);
+        if (own is { timeTitle: > 0 })
+            CountDown.Until(time, own.timeTitle, static left => GetDayHourMinFromSec(left));
+        else
+            time.Content = own is null && title.limitTime > 0 ? GetDayHourMinFromSec(title.limitTime * Hour)
+                : TextManager.GetUIString(title.LimitTimeStr.Length > 0 ? title.LimitTimeStr : "TitleTimeForever") ?? "";
+
+        bool isWorn = title.ID == worn;
+        Need("EquipBtn").Active = own is not null;
+        Need("NoGetBtn").Active = own is null;
+        BindText(Need<Text>("EquipBtn/Text"), isWorn ? "TitleOfPlayerMiddle_UnloadBtnText" : "TitleOfPlayerMiddle_LoadBtnText");
+        BindButton(Need<Button>("EquipBtn"), () =>
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, isWorn ? MSG2_CS_TITLE_OPERATE_REMOVE : MSG2_CS_TITLE_OPERATE_USE, title.ID));
+    }
+
+    /// <summary>Days, hours and minutes.</summary>
+    public static string GetDayHourMinFromSec(long sec) => UtilTools.FormatWith(TextManager.GetUIString("TitleTimeLast"), sec / Day, sec % Day / Hour, sec % Hour / 60);
+}

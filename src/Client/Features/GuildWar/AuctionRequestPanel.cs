@@ -1,0 +1,80 @@
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Role.Stages;
+
+namespace Orrin.Client.Features.GuildWar;
+
+/// <summary>A member who wants his guild to bid for a city.</summary>
+public sealed record CPlayerAuctionRequestData(string namePlayer, int job, int sex, int Position, int Strength, int Contribute);
+
+/// <summary>Shows the guild's masters who wants to bid in today's auction, and for which cities.</summary>
+public sealed class AuctionRequestPanel : PanelLogic
+{
+    /// <summary>The kinds of auction: 0 and 1 are for cities of one's own nation, 3 plunders those of others.</summary>
+    private const int Plunder = 3;
+    private const int MostCities = 3;
+
+    private NodeCopies? _rows;
+
+    public static void Show(int auctionType, IReadOnlyList<CPlayerAuctionRequestData> requests) =>
+        UIManager.CreatePanel<AuctionRequestPanel>(window => window.ShowRequests(auctionType, requests));
+
+    [OpenWith]
+    public void ShowRequests(int auctionType, IReadOnlyList<CPlayerAuctionRequestData> requests)
+    {
+        int nation = ObjectManager.mRole?.Nation ?? 0;
+        PlunderRegionBound[] cities = auctionType is not (0 or 1 or Plunder) ? [] :
+            [.. (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? []).Where(city => city.Nation == nation != (auctionType == Plunder)).Take(MostCities)];
+        for (int i = 0; i < MostCities; i++)
+        {
+            Node cell = Node.FindChild($"cityAuction{i + 1}")!;
+            cell.Active = i < cities.Length;
+            if (i >= cities.Length)
+                continue;
+            cell.Find("cityImage")!.GetComponent<UISprite>()!.spriteName = cities[i].spriteNormal;
+            cell.Find("nationImage")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetNationSpriteName(cities[i].Nation);
+            cell.Find("cityName")!.GetComponent<Text>()!.Content = TextManager.GetString(cities[i].Name) ?? "";
+            cell.Find("auctionTime")!.GetComponent<Text>()!.Content = auctionType == Plunder ? GetPlunderAuctionTimeString() : GetOccupyAuctionTimeString(cities[i]);
+        }
+
+        _rows!.Show(requests, static (row, request) =>
+        {
+            row.Find("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(request.job, request.sex);
+            row.Find("txtName")!.GetComponent<Text>()!.Content = Text.Escape(request.namePlayer);
+            row.Find("txtPosition")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"GuildInfoPanel_Memeber_Position{request.Position}");
+            row.Find("txtStrength")!.GetComponent<Text>()!.Content = $"{request.Strength}";
+            row.Find("txtContribute")!.GetComponent<Text>()!.Content = $"{request.Contribute}";
+        });
+    }
+
+    protected override void OnInit()
+    {
+        _rows = new(Need("Item"), Need("Item").Parent!);
+        BindButton("BtnClose", HideSelf);
+        BindButton("btnNo", HideSelf);
+        BindButton("btnYes", () =>
+        {
+            HideSelf();
+            GuildPanel.Show();
+        });
+    }
+
+    private static string GetOccupyAuctionTimeString(PlunderRegionBound city) => TemplateManager.GetTemplateData<CityAuctionData>()?.GetAll().FirstOrDefault() is { } times
+        ? Between(HourOf(city.IsChief == 1 ? times.auctionStartTime_3 : times.auctionStartTime_1), HourOf(times.auctionEndTime_3)) : "";
+
+    private static string GetPlunderAuctionTimeString() =>
+        TemplateManager.GetTemplateData<GuildPlunderData>()?.GetAll().FirstOrDefault() is { } times ? Between(times.AuctionStartTime, times.AuctionEndTime) : "";
+
+    private static string Between(string start, string end) => UtilTools.FormatWith(TextManager.GetUIString("AuctionTipTime"), start, end);
+
+    /// <summary>Tables give the day first.</summary>
+    private static string HourOf(string time) => time.Split(':') is [_, var hour, var minute, ..] ? $"{hour}:{minute}" : time;
+}
+
+public sealed class AuctionRequestPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        AuctionRequestPanel.Show(0, [new("Sera Wren", 1, 2, 2, 4200, 310), new("<b>Odo</b> Marsh", 3, 1, 4, 3100, 120)]);
+    }
+}

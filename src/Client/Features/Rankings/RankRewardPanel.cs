@@ -1,0 +1,106 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+
+namespace Orrin.Client.Features.Rankings;
+
+/// <summary>For what rewards are given by place. The last words of its texts' keys are these names.</summary>
+public enum RankRewardType
+{
+    Arena = 0,
+    FriendShip = 1,
+    Asura = 2,
+    WeeklyScore = 3,
+    GuildWeeklyScore = 4,
+    None = 5,
+}
+
+/// <summary>What each place in a ranking is worth, the player's own first.</summary>
+public sealed class RankRewardPanel : PanelLogic
+{
+    private const string Rows = nameof(RankRewardRow);
+
+    private Action? _take;
+
+    /// <param name="rank">The player's place, or the level of a friendship; 0 for none.</param>
+    /// <param name="take">Takes what is his today, if there is something.</param>
+    public static void Show(RankRewardType type, int rank, Action? take = null) => UIManager.CreatePanel<RankRewardPanel>(true, (int)type, rank, take);
+
+    /// <summary>The rewards in the order of the table, but the one for the player's place first.</summary>
+    public static List<RankRewardTpl> InOrder(IEnumerable<RankRewardTpl> rewards, int rank) => [.. rewards.OrderBy(reward => !Holds(reward, rank))];
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<RankRewardRow>(Rows, Need("RankPrefab"));
+        BindButton("CloseButton", HideSelf);
+        BindButton("FuncBtn", () =>
+        {
+            _take?.Invoke();
+            HideSelf();
+        });
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (showParams is not [var kind, int rank, ..])
+        {
+            LogSystem.LogError("RankRewardPanel OpenParam Error");
+            HideSelf();
+            return;
+        }
+
+        var type = (RankRewardType)Convert.ToInt32(kind);
+        _take = showParams.ElementAtOrDefault(2) as Action;
+        Need("FuncBtn").Active = _take is not null;
+        BindText("Title", $"RankRewarTitle{type}");
+        BindText("Desc01", $"RankRewardDesc{type}");
+        bool isWeekly = type is RankRewardType.WeeklyScore or RankRewardType.GuildWeeklyScore;
+        Need("RightTab").Active = isWeekly;
+        if (isWeekly)
+        {
+            BindButton(Need<Button>("Tab01"), () => ShowRewards(RankRewardType.WeeklyScore, PlaceInWeek(isGuild: false)));
+            BindButton(Need<Button>("Tab02"), () => ShowRewards(RankRewardType.GuildWeeklyScore, PlaceInWeek(isGuild: true)));
+            rank = PlaceInWeek(isGuild: false);
+            type = RankRewardType.WeeklyScore;
+        }
+        ShowRewards(type, rank);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private static bool Holds(RankRewardTpl reward, int rank) => rank > 0 && reward.LowerRank <= rank && rank <= reward.UpperRank;
+
+    private static int PlaceInWeek(bool isGuild) => ObjectManager.mRole?.Get<WeeklyScore>() is { } week ? isGuild ? week.wsGuildRank : week.wsRank : 0;
+
+    private void ShowRewards(RankRewardType type, int rank)
+    {
+        (Need<Button>("Tab01").IsChosen, Need<Button>("Tab02").IsChosen) = (type == RankRewardType.WeeklyScore, type == RankRewardType.GuildWeeklyScore);
+        var rewards = InOrder(TemplateManager.GetTemplateData<RankRewardData>()?.GetRankArrayByType((int)type) ?? [], rank);
+        LoopScrollManager.Start<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count, Rows, (row, index) => row.Show(rewards[index], Holds(rewards[index], rank)));
+    }
+}
+
+/// <summary>What some places are worth.</summary>
+[Layout("RankRewardPanel/RankPrefab")]
+public sealed class RankRewardRow : SubPanelLogic
+{
+    public void Show(RankRewardTpl reward, bool isOwn)
+    {
+        Open();
+        Need("SelectImg").Active = isOwn;
+        Need<Text>("RankNameLab").Content = reward.LowerRank == reward.UpperRank ? $"{reward.LowerRank}" : $"{reward.LowerRank}-{reward.UpperRank}";
+        AwardCells.Show(Need("Scroll"), AwardManager.ConvertToList(string.Join(',', reward.itemIDs.Zip(reward.itemCnt, static (id, count) => $"{id}:{count}"))));
+    }
+}
+
+public sealed class RankRewardPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        Role.Stages.SampleRole.Enter();
+        RankRewardPanel.Show(RankRewardType.WeeklyScore, 2);
+    }
+}

@@ -1,0 +1,130 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using GoodInfo = Orrin.Client.Messages.MessageDefine.GoodInfo;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>The shops for what the road earns, and the offers to buy more of what a day allows.</summary>
+public sealed class CurrencyShops : RoleFeature
+{
+    /// <summary>What lies out in each shop, as far as the player has looked.</summary>
+    public readonly Dictionary<ShopType, List<GoodInfo>> mShopGoods = [];
+
+    /// <summary>How often each can still be asked for new goods for nothing.</summary>
+    public readonly Dictionary<ShopType, int> mShopRefreshCountDic = [];
+
+    public readonly Dictionary<ShopType, CapitalType> mShopCapitalTypeDic = [];
+
+    /// <summary>An answer that nobody waits for any more would be old by the next time.</summary>
+    private readonly HashSet<ShopType> _asked = [];
+
+    /// <summary>Tells which shop has shown its goods.</summary>
+    public Listeners<ShopType> GoodsShown { get; } = new();
+
+    /// <summary>Tells of a shop that has sold something of a good.</summary>
+    public Listeners<(ShopType Shop, GoodInfo Good)> GoodSold { get; } = new();
+
+    /// <summary>Tells which shop will show other goods when it is asked.</summary>
+    public Listeners<ShopType> GoodsChanged { get; } = new();
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, OnMsgShowGoods);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, OnMsgUpdateGood);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, OnMsgResetFree);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, OnMsgBuyRefreshCount);
+    }
+
+    /// <summary>Asks what lies out.</summary>
+    public void OnLogicQueryShop(ShopType shop)
+    {
+        _asked.Add(shop);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, shop);
+    }
+
+    /// <summary>Asks for other goods.</summary>
+    public static void OnLogicRefreshShop(ShopType shop) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, shop);
+
+    public static void OnLogicBuyShop(ShopType shop, int index, int count) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, shop, index, count);
+
+    /// <summary>Buys one more of what a day allows.</summary>
+    /// <param name="cusList">What came with the offer, and goes back as it is.</param>
+    public static void OnLogicBuyRefreshCount(int kind, ValueList cusList) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, cusList);
+
+    /// <summary>The player turns away: next time the shops are asked anew.</summary>
+    public void Forget()
+    {
+        mShopGoods.Clear();
+        _asked.Clear();
+    }
+
+    private void OnMsgShowGoods(MessageValues read)
+    {
+        var shop = (ShopType)read.Int();
+        (CapitalType currency, int free) = ((CapitalType)read.Int(), read.Int());
+        List<GoodInfo> goods = read.Skip().List(() => ReadGood(read));
+        if (!_asked.Contains(shop))
+            return;
+        foreach (GoodInfo unknown in goods.Where(static good => good.ItemInfo is null))
+            LogSystem.LogWarning($"Shop get itemId:{unknown.strID} is error");
+        mShopGoods[shop] = goods.FindAll(static good => good.ItemInfo is not null);
+        (mShopCapitalTypeDic[shop], mShopRefreshCountDic[shop]) = (currency, free);
+        GoodsShown.Raise(shop);
+    }
+
+    private static GoodInfo ReadGood(MessageValues read)
+    {
+        (int index, string id, int quality) = (read.Int(), read.Text(), read.Int());
+        ItemInfo? item = UtilsProp.GetItemInfo(id, quality);
+        if (item is { IsEquip: true })
+            item.iColorLevel = quality;
+        return new()
+        {
+            index = index,
+            strID = id,
+            ItemInfo = item,
+            count = read.Int(),
+            costNomal = read.Int(),
+            costDiamond = read.Int(),
+            discount = read.Float(),
+            buyFlag = read.Int(),
+            showState = read.Int(),
+        };
+    }
+
+    private void OnMsgUpdateGood(MessageValues read)
+    {
+        var shop = (ShopType)read.Int();
+        (int index, string id, int left, int bought) = (read.Int(), read.Text(), read.Int(), read.Int());
+        if (mShopGoods.GetValueOrDefault(shop)?.Find(good => good.strID == id && good.index == index) is not { } good)
+            return;
+        good.count = left;
+        SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuySuccess"), UtilsProp.GetColorName(good.ItemInfo!), bought), isSystem: true);
+        GoodSold.Raise((shop, good));
+    }
+
+    private void OnMsgResetFree(MessageValues read)
+    {
+        var shop = (ShopType)read.Int();
+        mShopRefreshCountDic[shop] = read.Int();
+        Role.Get<Shops>().ShopGoodsRefresh.Raise((int)shop);
+        GoodsChanged.Raise(shop);
+    }
+
+    private void OnMsgBuyRefreshCount(MessageValues read)
+    {
+        (int kind, int price, int bought, int most) = (read.Int(), read.Int(), read.Int(), read.Int());
+        var about = ValueList.Get();
+        about.Copy(read.All, 4, read.All.GetCount() - 4);
+        bool isLeft = bought < most;
+        string question = $"{(isLeft ? Words($"ShopPanel_Tip{kind}", price) : Words("ShopPanel_NoNum"))}\n{Words("ShopPanel_BuyNum1", bought)}\n{Words("ShopPanel_Vip", Role.VipLevel, most)}";
+        SystemPrompt.ShowMsgBox("", question, isLeft ? PromptType.Style.CANCEL_OK : PromptType.Style.OK, isLeft ? _ => OnLogicBuyRefreshCount(kind, about) : null);
+
+        static string Words(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
+    }
+}

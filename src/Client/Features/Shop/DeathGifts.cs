@@ -1,0 +1,64 @@
+using Orrin.Client.App;
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+using DeathGift = Orrin.Client.Messages.MessageDefine.DeathGift;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>What is offered for less to who has fallen often, for a while.</summary>
+public sealed class DeathGifts : RoleFeature
+{
+    /// <summary>The latest offer, or null.</summary>
+    public DeathGift? deathGift { get; private set; }
+
+    /// <summary>Tells that the time that is left is known anew, and when the offer has ended.</summary>
+    public Listeners<DeathGift> Changed { get; } = new();
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, OnMsgDeathGift);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP, OnMsgBuyDeathGift);
+    }
+
+    public static void OnLogicBuyDeathGift() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
+
+    /// <summary>How long the offer lasts by the server's clock, which may have become known just now.</summary>
+    public void CorrectDeathGiftTime()
+    {
+        if (deathGift is not { } gift)
+            return;
+        gift.lastTime = (int)Math.Clamp(gift.endTime - UtilTools.GetUTCTime(), 0, int.MaxValue);
+        PlayerMainPanel.Get<GiftButtons>()?.SetDeathGiftBtnState(gift.lastTime);
+        Changed.Raise(gift);
+    }
+
+    private void OnMsgDeathGift(MessageValues read)
+    {
+        deathGift = new() { giftId = read.Text(), curPrice = read.Int(), prevPrice = read.Int(), endTime = read.Long() };
+        deathGift.itemsList.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() }));
+        CorrectDeathGiftTime();
+
+        // The first offer shows itself; of later ones only the button tells.
+        if (deathGift.lastTime <= 0 || Config.GetDeathGiftState(Role.Name))
+            return;
+        Config.SetDeathGiftState(Role.Name);
+        UIManager.CreatePanel<DeathGiftPanel>();
+    }
+
+    private void OnMsgBuyDeathGift(MessageValues read)
+    {
+        var result = (EmDeadSysResult)read.Int();
+        SystemText.ShowNoneSystemText(TextManager.GetUIString(result switch
+        {
+            EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED => "WelfarePanel_BuySuccessTip",
+            EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED => "DeathGift_Over",
+            _ => "DeathGift_Failed",
+        }), isSystem: true);
+        if (result != EmDeadSysResult.EM_DEAD_SYS_RESULT_LACK_SLIVER && deathGift is not null)
+            deathGift.endTime = 0;
+        CorrectDeathGiftTime();
+    }
+}

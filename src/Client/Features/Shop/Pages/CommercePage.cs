@@ -1,0 +1,241 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>The market buys and sells plain goods for trade silver. Its prices change with the hours.</summary>
+[Page(typeof(PayShoppingPanel), ShopPanelTab.Commerce, "PayShopping_Market", Tab = "CommerceTab", At = "CommerceMiddle")]
+public sealed class CommercePage : Page
+{
+    private const string Rows = nameof(CommerceRow);
+    private const string BagCells = PoolManagerUtils.PoolKey.Prefab_NormalItem;
+
+    private FoldingList<string> _groups = null!;
+    private GoodsDetail _detail = null!;
+    private bool _sells;
+    private string _buying = "";
+    private string _selling = "";
+    private List<string> _goods = [];
+    private List<PackDataViewBaseItem> _owned = [];
+
+    private static Shops Shops => ObjectManager.mRole!.Get<Shops>();
+
+    private static CommerceItemData Table => TemplateManager.GetTemplateData<CommerceItemData>()!;
+
+    /// <summary>Shows a good among those that the market sells.</summary>
+    public void SelectItem(string itemID)
+    {
+        Turn(sells: false);
+        _buying = itemID;
+        if (Groups().LastOrDefault(group => group.Goods.Contains(itemID)) is { Id: { } id })
+            _groups.Choose(id);
+    }
+
+    protected override void OnInit()
+    {
+        _groups = new(this, Need<ScrollView>("LeftTabRoot"), ShowGroup);
+        _detail = Need("ItemDitials").GetOrAddComponent<GoodsDetail>();
+        _detail.Init(Trade);
+        BindButton(Need<Button>("BuyTab"), () => Turn(sells: false), soundIndex: TabSound);
+        BindButton(Need<Button>("SellTab"), () => Turn(sells: true), soundIndex: TabSound);
+        UIManager.CreateUIPrefabPool<CommerceRow>(Rows, Need("CommerceItem"));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var shops = role.Get<Shops>();
+        shops.commerceListDataOver.Add(this, OnPrices);
+        shops.onCommerceBuySuccess.Add(this, _ => OnTraded(shops));
+        shops.onCommerceSellSuccess.Add(this, OnTraded);
+        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_TRADE_SILVER).Add(this, OnMoney);
+        if (shops.nextRefreshTime > UtilTools.GetUTCTime())
+            OnPrices(shops);
+        else
+            AskPrices();
+    }
+
+    protected override void OnHide()
+    {
+        CountDown.Stop(Need<Text>("Refresh"));
+        LoopScrollManager.Clear(Need<RecyclingList>("ResultScroll"));
+        LoopScrollManager.Clear(Need<RecyclingList>("BagItemScroll"));
+        _detail.Clear();
+    }
+
+    protected override void OnClose()
+    {
+        OnHide();
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private static IEnumerable<(string Id, string Category, string Name, string[] Goods)> Groups() =>
+        from category in TemplateManager.GetTemplateData<CommerceClientData>()?.GetAll() ?? []
+        from goods in category.Value.Split(';').Take(category.LevelCount).Index()
+        select ($"{category.ID}_{goods.Index}", $"{category.ID}", $"{category.LevelCountStr}{goods.Index:00}", goods.Item.Split(','));
+
+    /// <summary>New prices: those that are known are forgotten, so that nobody buys by them.</summary>
+    private static void AskPrices()
+    {
+        Shops.commerceInfos.Clear();
+        Shops.OnCommerceList(0);
+    }
+
+    private void OnPrices(Shops shops)
+    {
+        if (!IsOpened)
+            return;
+        if (shops.nextRefreshTime > UtilTools.GetUTCTime())
+            CountDown.Until(Need<Text>("Refresh"), shops.nextRefreshTime,
+                static left => UtilTools.FormatWith(TextManager.GetUIString("Commerce_Refresh"), MallCell.GetShopLeft(left)), AskPrices);
+        _groups.Show(TemplateManager.GetTemplateData<CommerceClientData>()!.GetAll().Select(static category => new FoldingEntry<string>(
+            $"{category.ID}", TextManager.GetString(category.LevelCountStr),
+            [.. Groups().Where(one => one.Category == $"{category.ID}").Select(static one => new FoldingEntry<string>(one.Id, TextManager.GetString(one.Name)))])));
+        if (_groups.Chosen is null)
+            _groups.Choose(Groups().First().Id);
+        Turn(_sells);
+    }
+
+    private void Turn(bool sells)
+    {
+        _sells = sells;
+        (Need<Button>("BuyTab").IsChosen, Need<Button>("SellTab").IsChosen) = (!sells, sells);
+        (Need("LeftTabRoot").Active, Need("ResultScroll").Active, Need("Bag").Active) = (!sells, !sells, sells);
+        if (sells)
+            SetOwnItem();
+        else if (_groups.Chosen is { } group)
+            ShowGroup(group);
+    }
+
+    private void ShowGroup(string id)
+    {
+        _goods = [.. Groups().FirstOrDefault(group => group.Id == id).Goods?.Where(static good => Shops.commerceInfos.ContainsKey(good)) ?? []];
+        if (!_goods.Contains(_buying))
+            _buying = _goods.FirstOrDefault("");
+        LoopScrollManager.Start<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count, Rows, (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
+        ShowDetail();
+    }
+
+    private void Look(string good)
+    {
+        _buying = good;
+        RefreshBuyItems();
+        ShowDetail();
+        _detail.Choose(1);
+    }
+
+    private void RefreshBuyItems() => LoopScrollManager.RefreshData(Need<RecyclingList>("ResultScroll"));
+
+    private void SetOwnItem()
+    {
+        _owned = [.. ObjectManager.mRole!.Get<Bag>().GetPackageItemData().mPackItems.Values.Where(static item => item.itemInfo is { } info && Table.Find(info.strID) is not null)];
+        if (!_owned.Exists(item => item.uniqueId == _selling))
+            _selling = _owned.FirstOrDefault()?.uniqueId ?? "";
+        LoopScrollManager.Start<NormalItem>(Need<RecyclingList>("BagItemScroll"), _owned.Count, BagCells, (cell, index) =>
+        {
+            PackDataViewBaseItem item = _owned[index];
+            cell.Open(new NormalItem.NormalItemParam
+            {
+                itemInfo = item.itemInfo,
+                num = item.StackNumber,
+                bTrade = item.bTrade,
+                btnAction = () =>
+                {
+                    _selling = item.uniqueId;
+                    ShowDetail();
+                    _detail.Choose(1);
+                },
+            });
+        });
+        ShowDetail();
+    }
+
+    private void ShowDetail()
+    {
+        PackDataViewBaseItem? stack = _sells ? _owned.Find(item => item.uniqueId == _selling) : null;
+        string id = _sells ? stack?.itemInfo!.strID ?? "" : _buying;
+        if (!Shops.commerceInfos.TryGetValue(id, out Shops.CommerceInfo? price) || Table.Find(id) is not { } good || UtilsProp.GetItemInfo(id, 0) is not { } item)
+        {
+            _detail.Empty(_sells ? TextManager.GetUIString("Commerce_NothingToSell") : "");
+            return;
+        }
+        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(id), $"{TextManager.GetUIString("Commerce_Rate")} {CommerceRow.RateText(price.rate)}");
+        _detail.TryOn(null);
+        int wanted = good.PurchaseAbleNum - Shops.commerceRecordData.GetValue(id).sellCount;
+        if (_sells)
+            _detail.OfferFor(good.PriceAt(price.rate, UtilTools.FloatParse(GameConfigManager.GetStrVal("CommerceSellRate") ?? "")), Math.Min(stack!.StackNumber, wanted),
+                UtilTools.FormatWith(TextManager.GetUIString("Commerce_Wanted"), Math.Max(0, wanted)), TextManager.GetUIString("Commerce_Sell"));
+        else
+            _detail.Offer(CapitalType.CAPITAL_TRADE_SILVER, good.PriceAt(price.rate), Shops.GetCommerceInfo(id).Count,
+                UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), Math.Max(0, Shops.GetCommerceInfo(id).Count)), TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
+                Shops.GetCommerceInfo(id).Count < 1 ? TextManager.GetUIString("ShopPanel_Nothing") : null);
+    }
+
+    private void Trade()
+    {
+        int count = _detail.Count;
+        if (count < 1)
+            return;
+        if (_sells)
+        {
+            Shops.OnCommerceSell(_selling, count);
+            return;
+        }
+        string good = _buying;
+        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, Shops.GetCommerceInfo(good).Price * count, jumpTo: true, () => Shops.OnCommerceBuy(good, count), showTip: true))
+            Shops.OnCommerceBuy(good, count);
+    }
+
+    private void OnTraded(Shops shops)
+    {
+        if (!IsOpened)
+            return;
+        if (_sells)
+        {
+            SetOwnItem();
+        }
+        else
+        {
+            RefreshBuyItems();
+            ShowDetail();
+        }
+        _detail.Choose(1);
+    }
+
+    private void OnMoney(long amount)
+    {
+        if (IsOpened && !_sells)
+            RefreshBuyItems();
+    }
+}
+
+/// <summary>A good of the market in its list.</summary>
+[Layout("CommercePage/CommerceItem")]
+public sealed class CommerceRow : SubPanelLogic
+{
+    private NormalItem? _item;
+
+    /// <summary>How much dearer or cheaper something is than usual.</summary>
+    internal static string RateText(float rate) => rate == 0 ? "0%"
+        : rate > 0 ? LabelTool.GreenString(string.Create(CultureInfo.InvariantCulture, $"+{rate * 100:0.00}%")) : LabelTool.RedString(string.Create(CultureInfo.InvariantCulture, $"{rate * 100:0.00}%"));
+
+    public void Show(string good, bool isChosen, Action<string> look)
+    {
+        Open();
+        var shops = ObjectManager.mRole!.Get<Shops>();
+        ItemInfo? item = UtilsProp.GetItemInfo(good, 0);
+        (long price, int left) = shops.GetCommerceInfo(good);
+        NormalItem.Show(ref _item, Need("NormalItemRoot"), new() { itemInfo = item, showTip = true });
+        Need<Text>("Name").Content = item is null ? good : UtilsProp.GetColorName(item);
+        Need<Text>("NumText").Content = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), Math.Max(0, left));
+        Need<Text>("MoneyText").Content = ObjectManager.mRole.Get<Purse>().moneyData.MCTradeSilver < price ? LabelTool.RedString($"{price}") : $"{price}";
+        Need<Text>("RateText").Content = RateText(shops.commerceInfos.GetValueOrDefault(good)?.rate ?? 0);
+        Need("SelecteItem").Active = isChosen;
+        BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
+    }
+
+    protected override void OnClose() => NormalItem.GiveBack(ref _item);
+}

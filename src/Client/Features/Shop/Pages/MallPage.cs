@@ -1,0 +1,136 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>Sells rarer things for gold.</summary>
+[Page(typeof(PayShoppingPanel), ShopPanelTab.Shop, "PayShopping_Mall", Tab = "ShopTab", At = "ShopMiddle")]
+public sealed class MallPage : Page
+{
+    private const string Cells = PoolManagerUtils.PoolKey.Prefab_PayShopItem;
+
+    private NodeCopies _categories = null!;
+    private GoodsDetail _detail = null!;
+    private string _category = "";
+    private string _chosen = "";
+
+    private static Mall Mall => ObjectManager.mRole!.Get<Mall>();
+
+    private List<PayGoodInfo> Goods => Mall.payGoodInfoDic.GetValueOrDefault(_category) ?? [];
+
+    /// <summary>Shows a good. Without it, or before the goods are known, its category counts.</summary>
+    public void Choose(int category, string strId)
+    {
+        (_category, _chosen) = (Mall.shopTypeDic.GetValueOrDefault(category, ""), strId);
+        ShowGoods(Mall);
+    }
+
+    protected override void OnInit()
+    {
+        _categories = new(Need("GiftsBtn"), Need("GiftsBtn").Parent!);
+        _detail = Need("ItemDetail").GetOrAddComponent<GoodsDetail>();
+        _detail.Init(Buy);
+        UIManager.CreateUIPrefabPool<MallCell>(Cells, Need("PropItem"));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var mall = role.Get<Mall>();
+        mall.payShoppingCallBack.Add(this, ShowGoods);
+        mall.onMallBuySuccess.Add(this, OnBought);
+        mall.OnQueryShops();
+    }
+
+    protected override void OnHide()
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("Goods"));
+        _detail.Clear();
+    }
+
+    protected override void OnClose()
+    {
+        OnHide();
+        UIManager.DestroyPrefabPool(Cells);
+    }
+
+    private void ShowGoods(Mall mall)
+    {
+        if (!IsOpened)
+            return;
+        if (mall.Find(_chosen) is { } wanted)
+            _category = mall.shopTypeDic[wanted.type];
+        if (!mall.payGoodInfoDic.ContainsKey(_category))
+            _category = mall.payGoodInfoDic.Keys.FirstOrDefault("");
+        _categories.Show(mall.payGoodInfoDic.Keys, (node, category) =>
+        {
+            node.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(category);
+            var button = node.GetComponent<Button>()!;
+            button.IsChosen = category == _category;
+            BindButton(button, () =>
+            {
+                (_category, _chosen) = (category, "");
+                ShowGoods(mall);
+            }, soundIndex: TabSound);
+        });
+        LoopScrollManager.Start<MallCell>(Need<RecyclingList>("Goods"), Goods.Count, Cells,
+            (cell, index) => cell.Show(Goods[index], Goods[index].strId == _chosen, Look, Refresh));
+        if (Goods.Find(good => good.strId == _chosen) is { } chosen)
+            ShowDetail(chosen);
+        else if (Goods is [var first, ..])
+            Look(first);
+        else
+            _detail.Empty("");
+    }
+
+    private void Look(PayGoodInfo good)
+    {
+        _chosen = good.strId;
+        Refresh();
+        _detail.Choose(1);
+    }
+
+    private void Refresh()
+    {
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Goods"));
+        if (Goods.Find(good => good.strId == _chosen) is { } good)
+            ShowDetail(good);
+    }
+
+    private void ShowDetail(PayGoodInfo good)
+    {
+        CRoleObject role = ObjectManager.mRole!;
+        bool isLow = role.mLevel < good.level, isEarly = UtilTools.GetSconds() < good.onTime;
+        string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), good.level);
+        _detail.Show(
+            UtilsProp.GetItemInfo(good.strId, 0), TextManager.GetNameString(good.strId), good.introduce.Length > 0 ? TextManager.GetUIString(good.introduce) : GoodsDetail.AboutOf(good.strId),
+            good.level <= 1 ? "" : isLow ? LabelTool.RedString(level) : LabelTool.GreenString(level));
+        _detail.Offer(
+            CapitalType.CAPITAL_BIND_GOLD, good.price, MallCell.LeftOf(good)?.Left, MallCell.StockOf(good), TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
+            isEarly ? TextManager.GetUIString("PayShoppingPanel_NoBuyBtn") : isLow ? TextManager.GetUIString("PayShoppingPanel_NoLevel") : null);
+        _detail.TryOn(Mall.FashionOf(good.strId));
+    }
+
+    private void Buy()
+    {
+        if (Goods.Find(good => good.strId == _chosen) is not { } good || _detail.Count < 1)
+            return;
+        int count = _detail.Count;
+        var purse = ObjectManager.mRole!.Get<Purse>();
+        if (_detail.CanPay)
+            purse.CostGold((int)Math.Min(int.MaxValue, (long)good.price * count), () => Mall.OnLogicShopping(good.strId, count));
+        else if (!purse.HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, (long)good.price * count))
+            Purse.GotoPayShopPanel();
+    }
+
+    private void OnBought(Mall mall)
+    {
+        if (!IsOpened)
+            return;
+        Refresh();
+        _detail.Choose(1);
+    }
+}

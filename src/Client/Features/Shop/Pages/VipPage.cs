@@ -1,0 +1,181 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>The levels of those who have paid: what each brings, and its gifts.</summary>
+[Page(typeof(PayShoppingPanel), ShopPanelTab.VIP, "PayShopping_VIP", Tab = "VipTab", At = "VIPMiddle")]
+public sealed class VipPage : Page
+{
+    private const int Featured = 3;
+
+    private static readonly Color s_without = Color.FromBytes(63, 55, 71);
+    private static readonly Color s_own = Color.FromBytes(8, 113, 254);
+    private static readonly Color s_next = Color.FromBytes(37, 136, 56);
+
+    private NodeCopies _levels = null!;
+    private NodeCopies _heads = null!;
+    private NodeCopies _rights = null!;
+    private readonly Dictionary<Node, NodeCopies> _cells = [];
+    private int showVipLevel = 1;
+
+    private static CRoleObject Role => ObjectManager.mRole!;
+
+    private static IReadOnlyList<VIPRule> Rules => TemplateManager.GetTemplateData<VipRuleData>()!.GetAll();
+
+    private static int Last => Rules.Count - 1;
+
+    private static int Own => Math.Min(Role.VipLevel, Last);
+
+    protected internal override bool IsThere(CRoleObject role) => role.Get<Purse>().OpenCharge;
+
+    protected override void OnInit()
+    {
+        _levels = new(Need("VipBtn01"), Need("vipBtnContainer"));
+        _heads = new(Need("Haoxia0"), Need("vipContainer"));
+        _rights = new(Need("VipRightTab"), Need("VipRightTab").Parent!);
+        BindButton(Need<Button>("gotBtn"), static () => PayShoppingPanel.Show(ShopPanelTab.Charge));
+        BindButton(Need<Button>("allRightBtn"), () => ShowAll(true));
+        BindButton(Need<Button>("closeAllRightBtn"), () => ShowAll(false));
+        BindButton(Need<Button>("parcelBtn"), static () => UIManager.CreatePanel<VIPRightPanel>());
+        BindButton(Need<Button>("GetBtn"), () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, showVipLevel), coolTime: 1);
+        BindButton(Need<Button>("BuyBtn"), TakeDaily, coolTime: 1);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropVipExp, ObjPropDefine.PropVipPickedFlag, ObjPropDefine.PropPickedVipItem])
+            role.Changes(property).Add(this, _ => ShowVipInfo());
+        role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => ShowOwn());
+        ShowAll(false);
+        ShowOwn();
+    }
+
+    protected override void OnHide() => TakeBack();
+
+    protected override void OnClose() => TakeBack();
+
+    private void TakeBack()
+    {
+        AwardCells.TakeBack(Need("vipGetItemContainer"));
+        AwardCells.TakeBack(Need("vipBuyItemContainer"));
+    }
+
+    private void TakeDaily()
+    {
+        if (showVipLevel == Role.VipLevel)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_DAY_AWARD);
+        else
+            Tell("VipDayAward");
+    }
+
+    private void ShowOwn()
+    {
+        showVipLevel = Math.Max(Own, 1);
+        ShowVipInfo();
+    }
+
+    private void ShowVipInfo()
+    {
+        if (!IsOpened)
+            return;
+        _levels.Show([.. Enumerable.Range(1, Last)], (node, level) =>
+        {
+            node.Find("Text")!.GetComponent<Text>()!.Content = UtilTools.GetVipName(level);
+            node.Find("redPoint")!.Active = Role.VipLevel >= level && (!HasTaken(level) || level == Role.VipLevel && Role.Get<Payments>().vipDayPickItem);
+            var button = node.GetComponent<Button>()!;
+            button.IsChosen = level == showVipLevel;
+            BindButton(button, () =>
+            {
+                showVipLevel = level;
+                ShowVipInfo();
+            }, soundIndex: TabSound);
+        });
+        ShowStatus();
+        ShowFeatured();
+        ShowVipGetItems();
+    }
+
+    private static bool HasTaken(int level) => (Role.Get<Payments>().vipPickItem >> level & 1) != 0;
+
+    private void ShowStatus()
+    {
+        int paid = Role.Get<Payments>().VipExp, target = Rules[Own < Last ? showVipLevel : Last].UnlockPay;
+        Need("VipImage").Active = Own > 0;
+        Need<UISprite>("VipImage").spriteName = UtilTools.GetVipIconName(Own);
+        (Need("notMaxLevel").Active, Need("MaxLevel").Active) = (Own < Last, Own >= Last);
+        BindTextFormat(Need<Text>("PayDesc"), paid < target ? "VIPPanel_StatusDesc" : "VIPPanel_Reached", target - paid);
+        Need<UISprite>("NextVipLevel").spriteName = UtilTools.GetVipIconName(showVipLevel);
+        Need<Slider>("Slider").Value = Own >= Last || target <= 0 ? 1 : Math.Min(1, (float)paid / target);
+        Need<Text>("progressValue").Content = $"{paid}/{target}";
+    }
+
+    private void ShowFeatured()
+    {
+        string[] names = Entry("VIPRight_SpecialDisplayName"), words = Entry("VIPRight_SpecialDisplayDesc"), icons = Rules[showVipLevel].VipDesc.Split(',');
+        for (int i = 0; i < Featured; i++)
+        {
+            Node block = Need("VipPrivileges").GetChild(i);
+            block.Find("Main")!.GetComponent<Text>()!.Content = names.ElementAtOrDefault(i) ?? "";
+            block.Find("MainDesc")!.GetComponent<Text>()!.Content = words.ElementAtOrDefault(i) ?? "";
+            block.Find("DiWen/Icon")!.GetComponent<UISprite>()!.spriteName = icons.ElementAtOrDefault(i) ?? "";
+        }
+        BindTextFormat(Need<Text>("vipRight"), "VIPPanel_Right", UtilTools.GetVipName(showVipLevel));
+
+        string[] Entry(string key) => TextManager.GetUIString(key).Split(';').ElementAtOrDefault(showVipLevel - 1)?.Split(',') ?? [];
+    }
+
+    private void ShowVipGetItems()
+    {
+        bool isReached = Role.VipLevel >= showVipLevel, isOwn = Role.VipLevel == showVipLevel, waits = Role.Get<Payments>().vipDayPickItem;
+        (Need("GetBtn").Active, Need("HaveGetBtn").Active) = (isReached && !HasTaken(showVipLevel), isReached && HasTaken(showVipLevel));
+        (Need("BuyBtn").Active, Need("HaveBuyBtn").Active) = (isOwn && waits, isOwn && !waits);
+        BindTextFormat(Need<Text>("vipGetItem"), "VIPPanel_GetItem", UtilTools.GetVipName(showVipLevel));
+        BindTextFormat(Need<Text>("vipBuyItem"), "VIPPanel_BuyItem", UtilTools.GetVipName(showVipLevel));
+        AwardCells.Show(Need("vipGetItemContainer"), AwardManager.ConvertToList(Rules[showVipLevel].Award));
+        AwardCells.Show(Need("vipBuyItemContainer"), AwardManager.ConvertToList(Rules[showVipLevel].DayAward, bSort: false));
+    }
+
+    private void ShowAll(bool isShown)
+    {
+        (Need("BG").Active, Need("AllRights").Active) = (!isShown, isShown);
+        if (!isShown)
+            return;
+        _heads.Show([.. Enumerable.Range(0, Last + 1)], static (node, level) =>
+        {
+            var text = node.GetComponent<Text>()!;
+            text.Content = UtilTools.GetVipName(level);
+            text.Color = level == Own ? s_own : Color.White;
+        });
+        _rights.Show(TemplateManager.GetTemplateData<VipRightData>()!.GetAll(), (node, right) =>
+        {
+            node.Find("Name")!.GetComponent<Text>()!.Content = right.Name;
+            Node row = node.Find("righsConatienr")!;
+            if (!_cells.TryGetValue(row, out NodeCopies? cells))
+                _cells.Add(row, cells = new(row.Find("Cell")!, row));
+            cells.Show([.. Enumerable.Range(0, Last + 1)], (cell, level) => ShowRight(cell, right, level));
+        });
+    }
+
+    /// <summary>What a right is worth at a level, or whether the level has it. What the next level brings is green.</summary>
+    private static void ShowRight(Node cell, TplVipRight right, int level)
+    {
+        float value = ValueOf(right, level);
+        bool isOwn = level == Own, hasValues = right.Level == 0, isNext = level == Own + 1 && value > ValueOf(right, Own);
+        var state = cell.Find("State")!.GetComponent<UISprite>()!;
+        var number = cell.Find("Num")!.GetComponent<Text>()!;
+        (state.Node.Active, number.Node.Active) = (!hasValues, hasValues);
+        state.spriteName = value > 0 ? "fuhao03" : "fuhao02";
+        state.Color = isOwn ? s_own : isNext ? s_next : hasValues || value > 0 ? Color.White : s_without;
+        number.Content = value.ToString(CultureInfo.InvariantCulture);
+        number.Color = isOwn ? s_own : isNext ? s_next : Color.White;
+        cell.Find("up")!.Active = isOwn && level < Last && ValueOf(right, level + 1) > value;
+    }
+
+    private static float ValueOf(TplVipRight right, int level)
+        => right.Level != 0 ? (level >= right.Level ? 1 : 0) : TemplateManager.GetTemplateData<VipRightData>()!.GetFloatVipMaxTimes(right.ID, level);
+}

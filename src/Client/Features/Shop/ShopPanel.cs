@@ -1,0 +1,249 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using GoodInfo = Orrin.Client.Messages.MessageDefine.GoodInfo;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>The shops for what the road earns: copper, honour and the like. Some goods lie out at a time, and change with the hours.</summary>
+public class ShopPanel : PanelLogic
+{
+    private const string Rows = nameof(ShopGoodRow);
+
+    [NodeName]
+    private static readonly (string Tab, ShopType Shop)[] s_tabs =
+    [
+        ("BtnForgelShop", ShopType.SHOP_TYPE_Coin), ("BtnPVPShop", ShopType.SHOP_TYPE_ACHIETICS),
+        ("BtnCreditShop", ShopType.SHOP_TYPE_EXPLOIT), ("BtnSilverShop", ShopType.SHOP_TYPE_CAMPVALUE),
+        ("BtnChivalrousShop", ShopType.SHOP_TYPE_CHIVALRY),
+    ];
+
+    /// <summary>By the hours at which each changes its goods.</summary>
+    private static readonly Dictionary<ShopType, int> s_clocks = new()
+    {
+        [ShopType.SHOP_TYPE_Coin] = 1, [ShopType.SHOP_TYPE_EXPLOIT] = 20, [ShopType.SHOP_TYPE_ACHIETICS] = 22, [ShopType.SHOP_TYPE_CAMPVALUE] = 8, [ShopType.SHOP_TYPE_CHIVALRY] = 22,
+    };
+
+    private GoodsDetail _detail = null!;
+    private ShopTab _tab;
+    private GoodInfo? curSelectedGood;
+
+    public static readonly Quests.Links.LinkTarget Links = new(nameof(ShopPanel), static link => Show((ShopTab)Math.Clamp(link.Number, 0, s_tabs.Length - 1)));
+
+    protected static CurrencyShops Shops => ObjectManager.mRole!.Get<CurrencyShops>();
+
+    private ShopType curShopType => s_tabs[(int)_tab].Shop;
+
+    private List<GoodInfo>? Goods => Shops.mShopGoods.GetValueOrDefault(curShopType);
+
+    private CapitalType Currency => Shops.mShopCapitalTypeDic.GetValueOrDefault(curShopType);
+
+    public static void Show(ShopTab tab) => UIManager.CreatePanel<ShopPanel>(window => window.Turn(tab));
+
+    protected override void OnInit()
+    {
+        _detail = Need("Right").GetOrAddComponent<GoodsDetail>();
+        _detail.Init(Buy);
+        foreach (var (index, (tab, shop)) in s_tabs.Index())
+        {
+            Node node = Node.FindChild(tab)!;
+            node.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"ShopPanel_Name{(int)shop}");
+            BindButton(node.GetComponent<Button>(), () => Turn((ShopTab)index), soundIndex: TabSound);
+        }
+        BindButton(Need<Button>("BGRoot/CloseBtn"), HideSelf);
+        BindButton(Need<Button>("btnRefresh"), () => CurrencyShops.OnLogicRefreshShop(curShopType), coolTime: 1);
+        UIManager.CreateUIPrefabPool<ShopGoodRow>(Rows, Need("ShopItem"));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var shops = role.Get<CurrencyShops>();
+        shops.GoodsShown.Add(this, OnGoods);
+        shops.GoodSold.Add(this, OnSold);
+        shops.GoodsChanged.Add(this, OnNews);
+        Turn(_tab);
+    }
+
+    protected override void OnHide()
+    {
+        Clear();
+        ObjectManager.mRole?.Get<CurrencyShops>().Forget();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        OnHide();
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("BGRoot/CloseBtn");
+
+    /// <summary>Shows another shop. Nothing of the one before stays, since a press would buy there.</summary>
+    private void Turn(ShopTab tab)
+    {
+        _tab = tab;
+        foreach (var (index, (name, shop)) in s_tabs.Index())
+        {
+            Node node = Node.FindChild(name)!;
+            node.GetComponent<Button>()!.IsChosen = index == (int)tab;
+            node.Find("redPoint")!.Active = index != (int)tab && DotOf(shop)?.ShowRed == true;
+        }
+        DotOf(curShopType)?.Forget();
+        Clear();
+        if (Goods is null)
+            Shops.OnLogicQueryShop(curShopType);
+        else
+            ShowGoods();
+    }
+
+    private static ChildShopRedPointTipper? DotOf(ShopType shop) =>
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ShopRedPointTipper)?.GetChild<ChildShopRedPointTipper>((int)shop - 1);
+
+    private void Clear()
+    {
+        curSelectedGood = null;
+        LoopScrollManager.Clear(Need<RecyclingList>("Scroll View"));
+        CountDown.Stop(Need<Text>("Refresh/Time"));
+        Need("Refresh").Active = false;
+        _detail.Empty("");
+        _detail.Clear();
+    }
+
+    private void OnGoods(ShopType shop)
+    {
+        if (isShowing && shop == curShopType)
+            ShowGoods();
+    }
+
+    private void OnNews(ShopType shop)
+    {
+        if (!isShowing)
+            return;
+        Shops.mShopGoods.Remove(shop);
+        if (shop == curShopType)
+            Turn(_tab);
+        else
+            Node.FindChild(Array.Find(s_tabs, tab => tab.Shop == shop).Tab)!.Find("redPoint")!.Active = true;
+    }
+
+    private void OnSold((ShopType Shop, GoodInfo Good) news)
+    {
+        if (!isShowing || news.Shop != curShopType)
+            return;
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
+        if (news.Good == curSelectedGood)
+            ShowGoodInfo(news.Good);
+    }
+
+    private void ShowGoods()
+    {
+        List<GoodInfo> goods = Goods!;
+        UIManager.CreatePanel<MoneyTitlePanel>(bar => bar.ChangeCapitalType(Currency));
+        curSelectedGood = goods.Find(static good => good.count > 0);
+        LoopScrollManager.Start<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count, Rows, (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
+        if (curSelectedGood is { } first)
+            ShowGoodInfo(first);
+        else
+            _detail.Empty(TextManager.GetUIString("ShopPanel_Nothing"));
+        InitRefresh();
+    }
+
+    private void InitRefresh()
+    {
+        int free = Shops.mShopRefreshCountDic.GetValueOrDefault(curShopType);
+        Need("Refresh").Active = true;
+        Need<Text>("Refresh/count").Content = $"{free}";
+        Need<Text>("btnRefresh/Text").Content = TextManager.GetUIString(free < 1 ? "ShopPanel_PayRefresh" : "ShopPanel_FreeRefresh");
+        if (NextRefresh(UtilTools.GetLocalTotleSecond()) is { } seconds)
+            CountDown.Start(Need<Text>("Refresh/Time"), seconds, static left => $"{TextManager.GetUIString("ShopPanel_Refresh")}   {UtilTools.ConvertSecsToHours(left)}");
+    }
+
+    /// <summary>How long it takes until the goods change, from a second of the day.</summary>
+    private int? NextRefresh(int now)
+    {
+        const int Hour = 3600, Day = 24 * Hour;
+        return TemplateManager.GetTemplateData<ResetTimeListData>()?.GetRefreshTime(s_clocks[curShopType])?
+            .Select(hour => UtilTools.IntParse(hour) * Hour - now).Select(static left => left > 0 ? left : left + Day).Min();
+    }
+
+    private void Look(GoodInfo good)
+    {
+        if (good.count < 1)
+            return;
+        curSelectedGood = good;
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
+        ShowGoodInfo(good);
+    }
+
+    private void ShowGoodInfo(GoodInfo good)
+    {
+        if (good.count < 1)
+        {
+            _detail.Empty(TextManager.GetUIString("ShopPanel_Nothing"));
+            return;
+        }
+        ItemInfo item = good.ItemInfo!;
+        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(good.strID), item is EquipItemInfo piece ? FactsOf(piece) : "");
+        _detail.TryOn(null);
+        _detail.Offer(Currency, good.costNomal, good.count, UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count), TextManager.GetUIString("PayShoppingPanel_BuyBtn"));
+        _detail.Choose(1);
+    }
+
+    /// <summary>For whom a piece is.</summary>
+    private static string FactsOf(EquipItemInfo piece)
+    {
+        string jobs = string.Join(", ", $"{piece.iClasslimit}".Select(static job => TextManager.GetUIString($"CreateRole_Career_0{job}")));
+        return $"{UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Job"), jobs)}\n{UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), piece.iLimitLevel)}";
+    }
+
+    private void Buy()
+    {
+        if (curSelectedGood is not { } good || _detail.Count < 1)
+            return;
+        (ShopType shop, int count) = (curShopType, _detail.Count);
+        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(Currency, (long)good.costNomal * count, jumpTo: true, Send, showTip: true))
+            Send();
+
+        // After an exchange the goods may have changed.
+        void Send()
+        {
+            if (Shops.mShopGoods.GetValueOrDefault(shop)?.Contains(good) == true)
+                CurrencyShops.OnLogicBuyShop(shop, good.index, count);
+        }
+    }
+}
+
+/// <summary>The same shops, with a way to buy cards.</summary>
+public sealed class GoldMallPanel : ShopPanel
+{
+    protected override void OnInit()
+    {
+        base.OnInit();
+        BindButton(Need<Button>("BtnRecharge"), static () => UIManager.CreatePanel<PayPanel>());
+    }
+}
+
+/// <summary>A good of such a shop in its list.</summary>
+[Layout("ShopPanel/ShopItem")]
+public sealed class ShopGoodRow : SubPanelLogic
+{
+    private NormalItem? _item;
+
+    public void Show(GoodInfo good, CapitalType currency, bool isChosen, Action<GoodInfo> look)
+    {
+        Open();
+        NormalItem.Show(ref _item, Need("ItemPoint"), new() { itemInfo = good.ItemInfo, num = 1 });
+        Need<Text>("textName").Content = UtilsProp.GetColorName(good.ItemInfo!);
+        Need<Text>("texLimit").Content = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count);
+        Need<UISprite>("Consume/Icon").spriteName = Purse.GetCapitalIcon(currency);
+        Need<Text>("Consume/Num").Content = $"{good.costNomal}";
+        Need("Nothing").Active = good.count < 1;
+        Need("Selected").Active = isChosen;
+        BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
+    }
+
+    protected override void OnClose() => NormalItem.GiveBack(ref _item);
+}

@@ -1,0 +1,87 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>Gifts that are sold for a short time. Each can be bought once.</summary>
+public sealed class TimeLimitGiftPanel : PanelLogic
+{
+    private const int BuyGift = 1;
+
+    /// <summary>The first gift's bit among the role's flags: it is set while the gift can be bought.</summary>
+    private const int GIFT_INDEX_OF_PLAYER_GLBAL_FLAG = 3;
+
+    private NodeCopies _gifts = null!;
+    private List<TplLimitGift> _shown = [];
+
+    /// <summary>A gift was bought.</summary>
+    public void RefreshItemState(int day, int index)
+    {
+        int place = _shown.FindIndex(gift => gift.Day == day && gift.Index == index);
+        if (place >= 0)
+            ShowState(_gifts.All[place], canBuy: false);
+    }
+
+    protected override void OnInit()
+    {
+        _gifts = new(Need("Gift"), Need("Gifts"));
+        BindButton(Need<Button>("BG"), HideSelf);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Changes(ObjPropDefine.PropPlayerGlobalFlag).Add(this, _ => ShowGiftList(role));
+        ShowGiftList(role);
+        CountDown.Until(
+            Need<Text>("ActivityTime"), Payments.saleEnd, static left => UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(left)), HideSelf);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        foreach (Node gift in _gifts.All)
+        {
+            AwardCells.TakeBack(gift.Find("GiftItemIcon")!);
+            AwardCells.TakeBack(gift.Find("Content")!);
+        }
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("BG");
+
+    private void ShowGiftList(CRoleObject role)
+    {
+        long flags = role.LongOf(ObjPropDefine.PropPlayerGlobalFlag);
+        List<TplLimitGift> gifts = TemplateManager.GetTemplateData<LimitGiftData>()?.GetLimitGiftList(Payments.day) ?? [];
+        foreach (var (place, gift) in gifts.Index())
+            gift.CanBuy = (flags >> (place + GIFT_INDEX_OF_PLAYER_GLBAL_FLAG) & 1) != 0;
+        _shown = [.. gifts.OrderByDescending(static gift => gift.CanBuy)];
+        _gifts.Show(_shown, ShowGiftItem);
+    }
+
+    private void ShowGiftItem(Node node, TplLimitGift gift)
+    {
+        TextOf("TitleText").Content = UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_Title"), gift.Discount);
+        TextOf("discount").Content = UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Discount"), gift.Discount);
+        (TextOf("OldPrice").Content, TextOf("Cost").Content) = ($"{gift.Price}", $"{gift.RealPrice}");
+        AwardCells.Show(node.Find("GiftItemIcon")!, [new() { itemInfo = UtilsProp.GetItemInfo(gift.GiftId, 0) }]);
+        AwardCells.Show(node.Find("Content")!, AwardManager.ActivityToAward(gift.Items));
+        ShowState(node, gift.CanBuy);
+        BindButton(node.Find("BuyGiftBtn")!.GetComponent<Button>(), () => Buy(gift));
+
+        Text TextOf(string path) => node.FindChild(path)!.GetComponent<Text>()!;
+    }
+
+    private static void ShowState(Node node, bool canBuy)
+    {
+        (node.Find("BuyGiftBtn")!.Active, node.Find("HaveBuyGiftBtn")!.Active) = (canBuy, !canBuy);
+        node.Find("BuyLimitedDesc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_BuyLimitedDesc"), canBuy ? 0 : 1, 1);
+    }
+
+    private void Buy(TplLimitGift gift) => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TimeLimitPurchaseTip"), PromptType.Style.CANCEL_OK, _ =>
+    {
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, gift.RealPrice, jumpTo: true, showTip: true) == true)
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, BuyGift, gift.Day, gift.Index);
+    }, owner: this);
+}

@@ -1,0 +1,60 @@
+namespace Orrin.Data.Protocol;
+
+public abstract partial class MessageDefine
+{
+    public enum CS_AUCTION
+    {
+        SM_CS_AUCTION_LIST = 1,
+        SM_CS_AUCTION_BUY = 2,
+        SM_CS_AUCTION_PUTON = 3,
+        SM_CS_AUCTION_PUTOUT = 4,
+        SM_CS_AUCTION_QUERY_SELF = 5,
+        SM_CS_AUCTION_FAVORITE = 6,
+        SM_CS_AUCTION_FAVORITE_LIST = 7,
+        SM_CS_AUCTION_RECORD = 8,
+        SM_CS_AUCTION_UNLOCK_STALL = 9,
+        SM_CS_AUCTION_PRE_SALE_LIST = 10,
+        SM_CS_AUCTION_STATISTICS_LIST = 11,
+        SM_CS_AUCTION_PICK_UP_PROFIT = 12,
+        SM_CS_AUCTION_REPUTON = 13,
+        SM_CS_AUCTION_DEL_FAVORITE = 14,
+    }
+
+    public enum SC_AUCTION
+    {
+        SM_SC_AUCTION_LIST_DATA = 1,
+        SM_SC_AUCTION_BUY_RESULT = 2,
+        SM_SC_AUCTION_PUTON_RESULT = 3,
+        SM_SC_AUCTION_PUTOUT_RESULT = 4,
+        SM_SC_AUCTION_SELF_SALE_LIST = 5,
+        SM_SC_AUCTION_FAVORITE_RESULT = 6,
+        SM_SC_AUCTION_PRE_FAVORITE_DATA = 7,
+        SM_SC_AUCTION_RECORD_DATA = 8,
+        SM_SC_AUCTION_UNLOCK_RESULT = 9,
+        SM_SC_AUCTION_PRE_SALE_DATA = 10,
+        SM_SC_AUCTION_PRE_STATISTICS_DATA = 11,
+        SM_SC_AUCTION_DEL_FAVORITE_RESULT = 12,
+        SM_SC_AUCTION_PUTON_RARE_ITEM = 13,
+        SM_SC_AUCTION_SELLING_RARE_ITEM = 14,
+    }
+
+    /// <summary>Each but the first two has a text of its own for the player.</summary>
+    public enum EmAuctionResult
+    {
+        EM_AUCTION_RESULT_SUCCEED = 0,
+        EM_AUCTION_RESULT_LACK_GOLD = 1,
+        EM_AUCTION_RESULT_LACK_ITEM = 2,
+        EM_AUCTION_RESULT_LACK_ITEM_NUM = 3,
+        EM_AUCTION_RESULT_ITEM_LOCKED = 4,
+        EM_AUCTION_RESULT_ITEM_FROZEN = 5,
+        EM_AUCTION_RESULT_ITEM_CANT_TRANS = 6,
+        EM_AUCTION_RESULT_STALL_USED = 7,
+        EM_AUCTION_RESULT_LACK_STALL = 8,
+        EM_AUCTION_RESULT_FAVORITE_FULL = 9,
+        EM_AUCTION_RESULT_STALL_NOT_FOUND = 10,
+        EM_AUCTION_RESULT_STALL_UNLOCK_MAX = 11,
+        EM_AUCTION_RESULT_NOT_OPENED = 12,
+        EM_AUCTION_RESULT_NOT_IS_RARE = 13,
+        EM_AUCTION_RESULT_PRICE_INVAILD = 14,
+    }
+}

@@ -1,0 +1,145 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Partners;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
+
+namespace Orrin.LocalServer.Features.Fame;
+
+/// <summary>
+/// Achievements: each counts something up to its goal, which <see cref="DeedRules"/> names for its group. A feature adds to a count of its own with
+/// <see cref="Add"/>.
+/// </summary>
+public sealed class Achievements : IFeature
+{
+    private const int StateColumn = 2;
+    private const int PointsOfStar = 10;
+    private const string Kills = "kill", Days = "day", Places = "place";
+
+    /// <summary>What can be read off a role. All else is counted in his notes.</summary>
+    private static readonly Dictionary<string, Func<Player, int>> measures = new()
+    {
+        ["level"] = static role => role.Level,
+        ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
+        ["quest"] = static role => role.Record(TaskCompleteRecordId).Count,
+        ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,
+        ["mount"] = static role => role.Record("ride_skin_rec").Count,
+        ["partner"] = static role => Partner.All(role).Length,
+        ["friend"] = static role => role.Record(FriendMemRecordId).Count,
+        [Places] = static role => role.Notes<Diary>().Places.Count,
+    };
+
+    /// <summary>What a role has done so far.</summary>
+    private sealed class Diary
+    {
+        public Dictionary<string, int> Counts { get; set; } = [];
+        public List<int> Places { get; set; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(Begin);
+        features.OnReady(Arrive);
+        features.OnNewDay(static player => Add(player, Days));
+        features.OnKill(static (player, _) => Add(player, Kills));
+        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility, TaskCompleteRecordId, PartnerRecord, FriendMemRecordId])
+            features.OnChange(news, Look);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, static (player, request) =>
+            Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL, static (player, _) =>
+            Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL, [.. All(player).Select(static deed => deed.ID)]));
+        features.Ranks.Declare(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
+    }
+
+    /// <summary>Counts something that a role has done.</summary>
+    public static void Add(Player player, string what, int times = 1)
+    {
+        Dictionary<string, int> counts = player.Notes<Diary>().Counts;
+        counts[what] = counts.GetValueOrDefault(what) + times;
+        Look(player);
+    }
+
+    internal static bool HasReached(Player player, int deed) => StateOf(player, deed) != ACHIEVEMENT_STATE_TYPE_UNFINISHED;
+
+    private static IEnumerable<AchieveList> All(Player player) => player.World.Tables.Get<AchieveListData>().GetAll();
+
+    private static ACHIEVEMENT_STATE_TYPE StateOf(Player player, int deed) => (ACHIEVEMENT_STATE_TYPE)player.Record(AchievementRecordName).Of(deed, StateColumn, 0);
+
+    private static void Begin(Player player)
+    {
+        player.Set(ObjPropDefine.AchievementDstValue, 0);
+        player.Set(ObjPropDefine.AchievementDstTotal, 0);
+        SumUp(player);
+    }
+
+    private static void Arrive(Player player)
+    {
+        List<int> places = player.Notes<Diary>().Places;
+        if (player.Scene is { } scene && !places.Contains(scene.Number))
+            places.Add(scene.Number);
+        Look(player);
+    }
+
+    /// <summary>Sees how far he has come.</summary>
+    private static void Look(Player player)
+    {
+        Record states = player.Record(AchievementRecordName);
+        DeedRules rules = player.World.Rules.Get<DeedRules>();
+        var reached = new List<int>();
+        foreach (AchieveList deed in All(player))
+        {
+            if (HasReached(player, deed.ID) || rules.Find(deed.achivementType) is not { } rule)
+                continue;
+            int done = measures.TryGetValue(rule.What, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(rule.What);
+            done = Math.Min(done, deed.achieveTop);
+            if (done == states.Of(deed.ID, 1, 0))
+                continue;
+            bool isReached = done == deed.achieveTop;
+            states.Put(deed.ID, done, (int)(isReached ? ACHIEVEMENT_STATE_TYPE_CANGETREWARD : ACHIEVEMENT_STATE_TYPE_UNFINISHED), (int)player.World.Seconds);
+            if (isReached)
+                reached.Add(deed.ID);
+        }
+        if (reached.Count == 0)
+            return;
+        SumUp(player);
+        foreach (int deed in reached)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
+        Titles.Look(player);
+    }
+
+    private static void Reward(Player player, S2C_Achivement_Sub_Msg answer, int[] deeds)
+    {
+        var given = new List<object>();
+        foreach (int id in deeds)
+        {
+            if (StateOf(player, id) != ACHIEVEMENT_STATE_TYPE_CANGETREWARD || player.World.Tables.Get<AchieveListData>().Find(id) is not { } deed
+                || !Awards.TryGive(player, deed.reward))
+                continue;
+            Record states = player.Record(AchievementRecordName);
+            states.Put(id, deed.achieveTop, (int)ACHIEVEMENT_STATE_TYPE_FINISHED, (int)player.World.Seconds);
+            given.Add(id);
+        }
+        if (given.Count > 0)
+            SumUp(player);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, [(int)answer, given.Count > 0 ? 1 : 0, .. given]);
+    }
+
+    /// <summary>The groups and main types, and the points.</summary>
+    private static void SumUp(Player player)
+    {
+        Record groups = player.Record(AchievementTypeRecordName);
+        var types = player.World.Tables.Get<AchivementTypeData>();
+        foreach (var group in All(player).GroupBy(static deed => deed.achivementType))
+            Put(group.Key, group);
+        foreach (var main in All(player).GroupBy(deed => types.Find(deed.achivementType)!.mainType))
+            Put(main.Key, main);
+        player.Set(ObjPropDefine.AchievementDstValue, All(player).Where(deed => HasReached(player, deed.ID)).Sum(static deed => deed.level * PointsOfStar));
+        player.Set(ObjPropDefine.AchievementDstTotal, All(player).Sum(static deed => deed.level * PointsOfStar));
+
+        void Put(int id, IEnumerable<AchieveList> deeds) => groups.Put(
+            id, deeds.Count(deed => HasReached(player, deed.ID)), deeds.Count(), deeds.Count(deed => StateOf(player, deed.ID) == ACHIEVEMENT_STATE_TYPE_CANGETREWARD));
+    }
+}

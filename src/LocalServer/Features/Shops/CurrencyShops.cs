@@ -1,0 +1,176 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Shops;
+
+/// <summary>
+/// The shops for what the road earns. Of their goods some lie out for each player; at some hours of the day, and when he asks for it, they are drawn anew. He buys
+/// from what he was shown last, so new goods never come between him and what he has chosen.
+/// </summary>
+internal sealed class CurrencyShops : IFeature
+{
+    private const int OnShow = 8;
+
+    /// <summary>By their clocks in the table of hours, and by what else is bought for gold when the free refresh is gone. Some shops share that.</summary>
+    private static readonly Dictionary<ShopType, (Currency Currency, int Clock, ShopBuyCountType More)> Shops = new()
+    {
+        [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, 1, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
+        [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, 20, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
+        [ShopType.SHOP_TYPE_ACHIETICS] = (Currency.Honour, 22, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
+        [ShopType.SHOP_TYPE_CAMPVALUE] = (Currency.Camp, 8, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
+        [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, 22, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
+    };
+
+    /// <summary>The shop in which he was last asked whether he wants to pay for new goods.</summary>
+    private sealed class Question
+    {
+        public ShopType Shop { get; set; }
+    }
+
+    private sealed class Shelf
+    {
+        /// <summary>The rows that lie out, and how many are left of each.</summary>
+        public List<int> Goods { get; set; } = [];
+        public List<int> Left { get; set; } = [];
+
+        /// <summary>Until when, in seconds.</summary>
+        public long Until { get; set; }
+
+        /// <summary>The day of the last refresh that cost nothing.</summary>
+        public int FreeRefresh { get; set; }
+    }
+
+    private sealed class Shelves
+    {
+        public Dictionary<int, Shelf> Shops { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnStart(static world =>
+        {
+            foreach (ShopType shop in Shops.Keys)
+                foreach (int hour in Hours(world, shop))
+                    world.EveryDay(new(hour, 0), () => TellNews(world, shop));
+        });
+        SellRefreshes(features);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, (player, request) => Show(player, (ShopType)request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, (player, request) => Refresh(player, (ShopType)request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, (player, request) =>
+            Buy(player, (ShopType)request.Int(), index: request.Int(), count: request.Int()));
+    }
+
+    /// <summary>For nothing once a day, then for gold.</summary>
+    private static void SellRefreshes(FeatureTable features)
+    {
+        foreach (ShopBuyCountType kind in Shops.Values.Select(static shop => shop.More).Distinct())
+            MoreTimes.Sell(features, kind, player => Shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
+            {
+                ShopType shop = player.State<Question>().Shop;
+                player.State<Question>().Shop = default;
+                Draw(player, shop);
+                Show(player, shop);
+            });
+    }
+
+    private static int[] Hours(GameWorld world, ShopType shop)
+        => [.. (world.Tables.Get<ResetTimeListData>().GetRefreshTime(Shops[shop].Clock) ?? []).Select(static hour => int.Parse(hour, CultureInfo.InvariantCulture))];
+
+    private static Shelf Of(Player player, ShopType shop)
+    {
+        Dictionary<int, Shelf> shelves = player.Notes<Shelves>().Shops;
+        if (!shelves.TryGetValue((int)shop, out Shelf? shelf))
+            shelves.Add((int)shop, shelf = new Shelf());
+        return shelf;
+    }
+
+    private static int FreeLeft(Player player, ShopType shop) => Of(player, shop).FreeRefresh == player.World.Today ? 0 : 1;
+
+    private static void TellNews(GameWorld world, ShopType shop)
+    {
+        foreach (Player player in world.Players)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, shop, FreeLeft(player, shop));
+    }
+
+    private static void Draw(Player player, ShopType shop)
+    {
+        Shelf shelf = Of(player, shop);
+        ShopGood[] all = [.. player.World.Rules.Get<ShopGoods>().GetAll().Where(good => good.Shop == (int)shop)];
+        Random.Shared.Shuffle(all);
+        ShopGood[] drawn = [.. all.Take(OnShow).OrderBy(static good => good.Id)];
+        (shelf.Goods, shelf.Left) = ([.. drawn.Select(static good => good.Id)], [.. drawn.Select(static good => good.Count)]);
+        DateTimeOffset now = player.World.Now;
+        shelf.Until = Hours(player.World, shop).Select(hour => ((DateTimeOffset)now.Date).AddHours(hour)).Select(time => time > now ? time : time.AddDays(1))
+            .DefaultIfEmpty(now.AddDays(1)).Min().ToUnixTimeSeconds();
+    }
+
+    private static void Show(Player player, ShopType shop)
+    {
+        if (!Shops.ContainsKey(shop))
+            return;
+        Shelf shelf = Of(player, shop);
+        if (shelf.Until <= player.World.Seconds || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
+            Draw(player, shop);
+        object[][] goods =
+        [
+            .. shelf.Goods.Select((id, index) => player.World.Rules.Get<ShopGoods>().Find(id)! is var good
+                ? (object[])[index, good.Item, good.Quality, shelf.Left[index], good.Price, 0, 0f, 0, 0] : []),
+        ];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
+            [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, Shops[shop].Currency, FreeLeft(player, shop), 0, goods.Length, .. goods.SelectMany(static good => good)]);
+    }
+
+    private static void Refresh(Player player, ShopType shop)
+    {
+        if (!Shops.TryGetValue(shop, out var about))
+            return;
+        if (FreeLeft(player, shop) == 0)
+        {
+            player.State<Question>().Shop = shop;
+            MoreTimes.Offer(player, about.More);
+            return;
+        }
+        Of(player, shop).FreeRefresh = player.World.Today;
+        Draw(player, shop);
+        Show(player, shop);
+    }
+
+    private static void Buy(Player player, ShopType shop, int index, int count)
+    {
+        if (!Shops.TryGetValue(shop, out var about) || Of(player, shop) is not { } shelf || index < 0 || index >= shelf.Goods.Count
+            || count < 1 || count > shelf.Left[index] || player.World.Rules.Get<ShopGoods>().Find(shelf.Goods[index]) is not { } good
+            || !Bag.HasRoomAfter(player, "", good.Item, count) || !Purse.Change(player, about.Currency, -(long)good.Price * count))
+            return;
+        shelf.Left[index] -= count;
+        Bag.Add(player, good.Item, count, good.Quality);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, shop, index, good.Item, shelf.Left[index], count);
+    }
+}
+
+/// <summary>Something that a shop for one of the game's own currencies may have.</summary>
+public sealed class ShopGood : ITemplate<int>
+{
+    public int Id { get; set; }
+
+    /// <summary>The number of its shop.</summary>
+    public int Shop { get; set; }
+
+    public string Item { get; set; } = "";
+
+    /// <summary>Of equipment.</summary>
+    public int Quality { get; set; }
+
+    public int Price { get; set; }
+
+    /// <summary>How many there are until the goods change.</summary>
+    public int Count { get; set; } = 1;
+
+    public int GetKey() => Id;
+}
+
+/// <summary>What the shops for the game's own currencies may have. Only the server reads this table.</summary>
+public sealed class ShopGoods : TemplateDict<int, ShopGood>;

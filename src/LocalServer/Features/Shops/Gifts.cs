@@ -1,0 +1,234 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Shops;
+
+/// <summary>
+/// What is offered around the world: a gift for the first payment, part of which also comes back some days later; cheap potions for who has fallen often;
+/// and a sale in the first hour of each day on which somebody plays.
+/// </summary>
+internal sealed class Gifts : IFeature
+{
+    private const int DaysUntilRefund = 3;
+    private const int PartOfRefund = 10;
+    private const int PayBack = 5;
+    private const int OfYesterday = 2;
+
+    private const int Defeats = 3;
+    private const string Potions = "Item1010002:10,Item1010003:5";
+    private const int PotionPrice = 30;
+    private const int OldPotionPrice = 100;
+
+    /// <summary>The first bit of the sale among the role's flags.</summary>
+    private const int SaleBit = 3;
+    private const long SaleBits = 0b1111 << SaleBit;
+
+    private static readonly TimeSpan TimeOfPotions = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan TimeOfSale = TimeSpan.FromHours(1);
+
+    private sealed class Refund
+    {
+        /// <summary>In gold; 0 when there is none, or no more.</summary>
+        public int Gold { get; set; }
+        public int Day { get; set; }
+        public int Kind { get; set; } = OfYesterday;
+    }
+
+    private sealed class Comfort
+    {
+        public int Day { get; set; }
+        public long Until { get; set; }
+    }
+
+    private sealed class Sale
+    {
+        /// <summary>How many days have had one.</summary>
+        public int Count { get; set; }
+        public int Day { get; set; }
+        public long Until { get; set; }
+    }
+
+    private enum SaleResult
+    {
+        Bought,
+        HadAlready,
+        TooPoor,
+        Over,
+    }
+
+    /// <summary>The first payment of a role.</summary>
+    public static void Begin(Player player, string goods)
+    {
+        player.Set(ObjPropDefine.PropPlayerGlobalFlag, player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) | 1);
+        Refund refund = player.Notes<Refund>();
+        (refund.Gold, refund.Day) = (TemplateUtilTools.FormatKeyNumber(goods, [','], [':']).GetValueOrDefault("CapitalSilver") / PartOfRefund, player.World.Today + DaysUntilRefund);
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PEEK_PAYED_REWARD, static (player, _) => TakeFirst(player));
+
+        features.OnReady(static player =>
+        {
+            BeginSale(player);
+            TellSale(player);
+            TellComfort(player);
+            TellRefund(player);
+        });
+        features.OnNewDay(static player =>
+        {
+            if (!player.IsPlayed)
+                return;
+            BeginSale(player);
+            TellSale(player);
+            TellRefund(player);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, static (player, request) =>
+        {
+            if (request.Int() == PayBack)
+                TakeRefund(player);
+        });
+        features.OnCommand("payback", "payback 300 1     offers him gold back; 1 tells of old payments, 2 of new ones", static (player, words) =>
+        {
+            Refund refund = player.Notes<Refund>();
+            (refund.Gold, refund.Day, refund.Kind) = (Number(words[0]), 0, words.Length > 1 ? Number(words[1]) : OfYesterday);
+            TellRefund(player);
+            return $"{player.Name} can have {refund.Gold} gold back.";
+        });
+
+        features.OnChange(ObjPropDefine.PropDead, static player =>
+        {
+            if (player.IsDead || player.Get(ObjPropDefine.DailyDeadTimes, 0) < Defeats || player.Notes<Comfort>().Day == player.World.Today)
+                return;
+            (player.Notes<Comfort>().Day, player.Notes<Comfort>().Until) = (player.World.Today, (player.World.Now + TimeOfPotions).ToUnixTimeSeconds());
+            TellComfort(player);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ, static (player, _) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP, BuyPotions(player)));
+
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, static (player, request) =>
+        {
+            if (request.Int() != 1)
+                return;
+            (int day, int index) = (request.Int(), request.Int());
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 1, BuyOnSale(player, day, index), day, index);
+        });
+    }
+
+    private static int Number(string word) => int.Parse(word, CultureInfo.InvariantCulture);
+
+    private static void TakeFirst(Player player)
+    {
+        long flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
+        if ((flags & 1) == 0 || !Awards.TryGive(player, player.World.Tables.Get<GameConfigData>().Find("FirstPayAward")!.Value))
+            return;
+        player.Set(ObjPropDefine.PropPlayerGlobalFlag, flags & ~1L);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PAYED_REWARD, 1);
+    }
+
+    /// <summary>Also tells that there is nothing: the client may have played another role before.</summary>
+    private static void TellRefund(Player player)
+    {
+        Refund refund = player.Notes<Refund>();
+        bool isDue = refund.Gold > 0 && refund.Day <= player.World.Today;
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GMCC, GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY, isDue ? refund.Gold : 0, isDue ? refund.Kind : 0);
+    }
+
+    private static void TakeRefund(Player player)
+    {
+        Refund refund = player.Notes<Refund>();
+        bool isDue = refund.Gold > 0 && refund.Day <= player.World.Today;
+        if (isDue)
+            Purse.Change(player, Currency.Gold, refund.Gold);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GMCC, GmccS2CMsg.GMCC_S2C_PICK_PAYED_REBATE, isDue ? 0 : 1);
+        if (isDue)
+            refund.Gold = 0;
+    }
+
+    private static void TellComfort(Player player)
+    {
+        long until = player.Notes<Comfort>().Until;
+        if (until <= player.World.Seconds)
+            return;
+        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(Potions, [','], [':']).Select(static potion => (object[])[potion.Key, potion.Value])];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM,
+            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, until, potions.Length, .. potions.SelectMany(static potion => potion)]);
+    }
+
+    private static EmDeadSysResult BuyPotions(Player player)
+    {
+        if (player.Notes<Comfort>().Until <= player.World.Seconds)
+            return EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED;
+        if (!Bag.CanGive(player, Potions) || !Purse.PayGold(player, PotionPrice))
+            return EmDeadSysResult.EM_DEAD_SYS_RESULT_LACK_SLIVER;
+        player.Notes<Comfort>().Until = 0;
+        Bag.Give(player, Potions);
+        return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
+    }
+
+    private static void BeginSale(Player player)
+    {
+        Sale sale = player.Notes<Sale>();
+        if (sale.Day != player.World.Today)
+        {
+            (sale.Day, sale.Until) = (player.World.Today, (player.World.Now + TimeOfSale).ToUnixTimeSeconds());
+            sale.Count++;
+            Flag(player, Gifted(player).Select(static (_, place) => 1L << (place + SaleBit)).Sum());
+        }
+        if (sale.Until > player.World.Seconds)
+            player.World.At(DateTimeOffset.FromUnixTimeSeconds(sale.Until), () => EndSale(player));
+        else
+            EndSale(player);
+    }
+
+    private static void EndSale(Player player)
+    {
+        if (player.Notes<Sale>().Until <= player.World.Seconds)
+            Flag(player, 0);
+    }
+
+    private static void Flag(Player player, long gifts)
+    {
+        long flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
+        if ((flags & SaleBits) != gifts)
+            player.Set(ObjPropDefine.PropPlayerGlobalFlag, (flags & ~SaleBits) | gifts);
+    }
+
+    /// <summary>Which of the table's days today is: after the last one comes the first again.</summary>
+    private static int DayOfSale(Player player)
+    {
+        int days = player.World.Tables.Get<LimitGiftData>().GetAll().Select(static gift => gift.Day).DefaultIfEmpty(1).Max();
+        return ((player.Notes<Sale>().Count - 1) % days) + 1;
+    }
+
+    private static List<TplLimitGift> Gifted(Player player) => player.World.Tables.Get<LimitGiftData>().GetLimitGiftList(DayOfSale(player));
+
+    private static void TellSale(Player player)
+    {
+        long left = player.Notes<Sale>().Until - player.World.Seconds;
+        if (left > 0 && (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player), (int)left);
+    }
+
+    private static SaleResult BuyOnSale(Player player, int day, int index)
+    {
+        List<TplLimitGift> gifts = Gifted(player);
+        if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.Seconds || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var place))
+            return SaleResult.Over;
+        long bit = 1L << (place + SaleBit), flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);
+        if ((flags & bit) == 0)
+            return SaleResult.HadAlready;
+        string things = gifts[place].Items.Replace(';', ',');
+        if (!Bag.CanGive(player, things))
+            return SaleResult.Over;
+        if (!Purse.PayGold(player, gifts[place].RealPrice))
+            return SaleResult.TooPoor;
+        player.Set(ObjPropDefine.PropPlayerGlobalFlag, flags & ~bit);
+        Bag.Give(player, things);
+        return SaleResult.Bought;
+    }
+}

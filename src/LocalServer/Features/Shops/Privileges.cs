@@ -1,0 +1,84 @@
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Shops;
+
+/// <summary>What those have who have paid: a gift for each VIP level and one for each day, a parcel for gold, and the cards that bring gold every day.</summary>
+internal sealed class Privileges : IFeature
+{
+    private const string MonthCard = "orrin.card.month";
+    private const string LastingCard = "orrin.card.forever";
+    private const int DaysOfACard = 30;
+
+    private static readonly Dictionary<EmCardType, int> GoldADay = new() { [EmCardType.EM_CARD_MONTH] = 60, [EmCardType.EM_CARD_FORERVER] = 30 };
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(static player =>
+        {
+            player.Set(ObjPropDefine.MonthCardEndDate, 0L);
+            player.Set(ObjPropDefine.ForeverCardState, 0);
+            player.Set(ObjPropDefine.CardPickedFlag, 0);
+        });
+        features.OnNewDay(static player =>
+        {
+            player.Set(ObjPropDefine.CardPickedFlag, 0);
+            player.Set(ObjPropDefine.PropVipPickedFlag, 0);
+        });
+
+        // Another card for a month begins where the first one ends.
+        features.OnPaid(MonthCard, static player => player.Set(
+            ObjPropDefine.MonthCardEndDate,
+            Math.Max(player.World.Seconds, player.Get(ObjPropDefine.MonthCardEndDate, 0L)) + (long)TimeSpan.FromDays(DaysOfACard).TotalSeconds));
+        features.OnPaid(LastingCard, static player => player.Set(ObjPropDefine.ForeverCardState, 1));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_WELFARE_CARD, (player, request) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, TakeFromCard(player, (EmCardType)request.Int())));
+
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, (player, request) =>
+            TakeOnce(player, request.Int(), ObjPropDefine.PropPickedVipItem, Rule(player, static row => row.Award), static (_, _) => true));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_VIP_ITEM, (player, request) =>
+            TakeOnce(player, request.Int(), ObjPropDefine.PropBoughtVipItem, level => Parcel(player, level)?.Award, static (player, level) =>
+                Purse.PayGold(player, Parcel(player, level)!.Price)));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_DAY_AWARD, static (player, _) =>
+        {
+            int level = player.Get(ObjPropDefine.PropVipLevel, 0);
+            if (level > 0 && player.Get(ObjPropDefine.PropVipPickedFlag, 0) == 0 && Rule(player, static row => row.DayAward)(level) is { } award && Awards.TryGive(player, award))
+                player.Set(ObjPropDefine.PropVipPickedFlag, 1);
+        });
+    }
+
+    private static TplVipItem? Parcel(Player player, int level) => player.World.Tables.Get<VIPItemData>().Find(level);
+
+    private static Func<int, string?> Rule(Player player, Func<VIPRule, string> award) => level => player.World.Tables.Get<VipRuleData>().Find(level) is { } row ? award(row) : null;
+
+    /// <summary>Gives what belongs to a VIP level, and notes it in that level's bit of a property.</summary>
+    private static void TakeOnce(Player player, int level, string property, Func<int, string?> awardOf, Func<Player, int, bool> pays)
+    {
+        long taken = player.Get(property, 0L);
+        if (level < 1 || level > player.Get(ObjPropDefine.PropVipLevel, 0) || (taken >> level & 1) != 0 || awardOf(level) is not { } award
+            || !Bag.CanGive(player, award) || !pays(player, level))
+            return;
+        player.Set(property, taken | 1L << level);
+        Bag.Give(player, award);
+    }
+
+    private static EmPickWelfareResult TakeFromCard(Player player, EmCardType card)
+    {
+        bool isOwn = card switch
+        {
+            EmCardType.EM_CARD_MONTH => player.World.Seconds < player.Get(ObjPropDefine.MonthCardEndDate, 0L),
+            EmCardType.EM_CARD_FORERVER => player.Get(ObjPropDefine.ForeverCardState, 0) > 0,
+            _ => false,
+        };
+        if (!isOwn)
+            return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_NO_CARD;
+        int taken = player.Get(ObjPropDefine.CardPickedFlag, 0);
+        if ((taken >> (int)card & 1) != 0)
+            return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_PICKED;
+        player.Set(ObjPropDefine.CardPickedFlag, taken | 1 << (int)card);
+        Purse.Change(player, Currency.BindGold, GoldADay[card]);
+        return EmPickWelfareResult.EM_PICK_WELFARE_RESULT_SUCCEED;
+    }
+}

@@ -1,0 +1,85 @@
+using System.Linq;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Trade;
+
+/// <summary>Travellers in the auction house: they keep its stalls full, and buy some of what players put up.</summary>
+internal sealed class Merchants : IFeature
+{
+    private const int Common = 34;
+    private const int Rare = 6;
+    private const int PurchasesADay = 6;
+    private const int ShortestOffer = 2 * 3600;
+    private const int LongestOffer = 12 * 3600;
+
+    private static readonly TimeSpan round = TimeSpan.FromMinutes(20);
+
+    /// <summary>What they have bought of a player today.</summary>
+    private sealed class Customers
+    {
+        public int Day { get; set; }
+        public int Purchases { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnStart(Stock);
+        features.Habits.Add("buy", static (traveller, player) =>
+        {
+            if (Market.Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Left > 0) is { } offer)
+                Market.Buy(traveller, offer, offer.Left);
+        });
+    }
+
+    /// <summary>Somebody has put something up. If they want it, they come after a while.</summary>
+    public static void Notice(Player seller, Offer offer)
+    {
+        GameWorld world = seller.World;
+        long until = offer.Until;
+        world.At(DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, world.Seconds)).AddMinutes(Random.Shared.Next(5, 41)), () =>
+        {
+            Customers customers = seller.Notes<Customers>();
+            if (customers.Day != world.Today)
+                (customers.Day, customers.Purchases) = (world.Today, 0);
+            if (offer.Until != until || customers.Purchases >= PurchasesADay || !Market.Offers(world).Contains(offer) || Anybody(world) is not { } traveller)
+                return;
+            if (Market.Buy(traveller, offer, offer.Left) == 0)
+                customers.Purchases++;
+        });
+    }
+
+    private static Player? Anybody(GameWorld world) => world.Roles.Where(static role => role.Traveller is not null).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
+
+    /// <summary>Each kind in turn, so that no class stays empty.</summary>
+    private static void Stock(GameWorld world)
+    {
+        AuctionItemTpl[] all = [.. world.Tables.Get<AuctionItemData>().GetAll().Where(static row => row.Tradable == 1)];
+        foreach (var (isRare, most) in (ReadOnlySpan<(int, int)>)[(0, Common), (1, Rare)])
+        {
+            AuctionItemTpl[] kinds = [.. all.Where(row => row.IsRare == isRare)];
+            while (kinds.Length > 0 && Anybody(world) is { } seller)
+            {
+                var there = Market.Offers(world).Where(offer => offer.Left > 0 && world.Role(offer.Seller) is { Traveller: not null })
+                    .Select(offer => Market.RowOf(world, offer.Item, offer.Quality)).Where(row => row?.IsRare == isRare).ToLookup(static row => row!.ID);
+                if (there.Sum(static kind => kind.Count()) >= most)
+                    break;
+                AuctionItemTpl row = kinds.OrderBy(kind => there[kind.ID].Count()).ThenBy(static _ => Random.Shared.Next()).First();
+                PutUp(world, seller, row);
+            }
+        }
+        world.At(world.Now + round, () => Stock(world));
+    }
+
+    private static void PutUp(GameWorld world, Player seller, AuctionItemTpl row)
+    {
+        int time = Random.Shared.Next(ShortestOffer, LongestOffer);
+        if (world.Tables.Get<EquipClientData>().GetEquipItemInfo(row.itemId) is { } piece)
+        {
+            var properties = PieceAttributes.Describe(seller, piece, row.itemColor);
+            Market.Add(world, seller, 1, row, (string)properties[0].Value, Parcel.Pack(properties), 1, time);
+        }
+        else
+            Market.Add(world, seller, 1, row, row.itemId, "", Random.Shared.Next(1, Math.Max(1, row.MaxNum / 4) + 1), time);
+    }
+}

@@ -1,0 +1,74 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Fame;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Achievements with their rewards, titles, and ranks with their wages.</summary>
+public sealed class FameTests : PlayedRole
+{
+    private const int FirstBlood = 8;
+
+    [Fact]
+    public void ADeedIsRewardedOnceAndBringsItsTitle()
+    {
+        Change(static player => Achievements.Add(player, "kill", 9));
+        Assert.False(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
+        Change(static player => Achievements.Add(player, "kill"));
+        Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 1) >= 0));
+
+        long had = Merit();
+        int answers = 0;
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, _ => answers++);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, FirstBlood);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, (int)C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, FirstBlood);
+        Until(() => answers >= 2);
+        Assert.Equal(had + 20, Merit());
+    }
+
+    [Fact]
+    public void ATitleEndsWithItsTimeAlsoOverTheHead()
+    {
+        Change(static player => Titles.Give(player, 11, System.TimeSpan.FromHours(2)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TITLE, (int)C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE, 11);
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)) == 11);
+        Change(static player => player.World.MoveOn(player.World.Now.AddHours(3)));
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)));
+        Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) < 0));
+    }
+
+    [Fact]
+    public void WhoRisesPaysWithMeritAndHasAWageEachDay()
+    {
+        int result = -1;
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, values => result = int.Parse(values[0]));
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 15);
+            Purse.Change(player, Currency.Merit, 40 - Purse.Of(player, Currency.Merit));
+        });
+        Assert.Equal(0, Rise());
+        Assert.Equal(0, Merit());
+        Assert.NotEqual(0, Rise());
+        Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.PropPeerageLevel, 0)));
+
+        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropDailyWageID, 0)) == 1);
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
+        Assert.NotEqual(0, Rise());
+        Assert.Equal(copper + 300, Ask(static player => Purse.Of(player, Currency.Copper)));
+
+        int Rise()
+        {
+            result = -1;
+            Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE);
+            Until(() => result >= 0);
+            return result;
+        }
+    }
+
+    private long Merit() => Ask(static player => Purse.Of(player, Currency.Merit));
+}

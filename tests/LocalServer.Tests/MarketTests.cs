@@ -1,0 +1,108 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Trade;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>The auction house: who may sell what, who gets it, and where the money goes.</summary>
+public sealed class MarketTests : PlayedRole
+{
+    private const string Ore = "Item2020001";
+
+    private int _result;
+
+    public MarketTests()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, values => _result = values.Length == 2 ? int.Parse(values[1]) : -2);
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            Bag.Add(player, Ore, 10);
+        });
+    }
+
+    [Fact]
+    public void WhatSomebodyBuysBringsTheSellerNineTenths()
+    {
+        Assert.Equal(0, PutOn(1, 5));
+        Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_STALL_USED, PutOn(1, 1));
+        Offer offer = Ask(static player => Market.Offers(player.World).Single(offer => offer.Seller == player.Uid));
+
+        // He can't buy it himself.
+        Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_ITEM_CANT_TRANS, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
+        int had = Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0));
+        Execute("ask \"Quill\" buy");
+        Assert.Equal(had + (offer.Price * 5 * 9 / 10), Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 1)]
+    [InlineData(-1, 0, 1)]
+    [InlineData(2_000_000_000, 0, 1)]
+    [InlineData(1, 1, 1)]
+    [InlineData(1, -5, 1)]
+    [InlineData(1, 0, 0)]
+    [InlineData(1, 0, -1)]
+    [InlineData(1, 0, 2_000_000_000)]
+    public void WhatAClientMakesUpIsRefused(int stall, int morePrice, int count)
+    {
+        int had = Ask(static player => Bag.CountOf(player, Ore));
+        Assert.NotEqual(0, PutOn(stall, count, morePrice));
+        Assert.Empty(Ask(static player => Market.Offers(player.World).Where(offer => offer.Seller == player.Uid).ToArray()));
+        Assert.Equal(had, Ask(static player => Bag.CountOf(player, Ore)));
+    }
+
+    [Fact]
+    public void AfterADayTheHouseTakesWhatIsCommonForHalf()
+    {
+        Change(static player =>
+        {
+            var row = Market.RowOf(player.World, Ore, 1)!;
+            Market.Add(player.World, player, 3, row, Ore, "", 4);
+            player.World.MoveOn(player.World.Now.AddDays(2));
+        });
+        Assert.Equal(Ask(static player => Market.RowOf(player.World, Ore, 1)!.Price * 4 / 2), Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
+        long had = Ask(static player => Purse.Of(player, Currency.BindGold));
+        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
+        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)) == 0);
+        Assert.True(Ask(static player => Purse.Of(player, Currency.BindGold)) > had);
+    }
+
+    [Fact]
+    public void APieceKeepsAllThatIsSpecialAboutItOnItsWay()
+    {
+        string[] different = Ask(static player =>
+        {
+            Bag.Add(player, "Equip1120001", 1, 4);
+            Item piece = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Single(static item => Bag.IdOf(item).StartsWith("Equip1120001"[..9], System.StringComparison.Ordinal) && item.Get("ColorLevel", 0) == 4);
+            piece.Set("EquipStarLevel", 3);
+            string package = Parcel.Pack(piece), id = Bag.IdOf(piece);
+            Bag.TakeFrom(piece, 1);
+            Parcel.Unpack(player, id, 1, package);
+            Item again = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Single(item => Bag.IdOf(item) == id && item.Get("EquipStarLevel", 0) == 3);
+            return Parcel.Pack(again) == package ? [] : new[] { package, Parcel.Pack(again) };
+        });
+        Assert.Empty(different);
+    }
+
+    private int PutOn(int stall, int count, int morePrice = 0)
+    {
+        var (uid, price) = Ask(static player => (player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == Ore).Get("UniqueID", ""), Market.RowOf(player.World, Ore, 1)!.Price));
+        return Send(CS_AUCTION.SM_CS_AUCTION_PUTON, stall, uid, price + morePrice, count);
+    }
+
+    private void Post(CS_AUCTION about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [(int)about, .. values]);
+
+    private int Send(CS_AUCTION about, params object[] values)
+    {
+        _result = -1;
+        Post(about, values);
+        Until(() => _result >= 0);
+        return _result;
+    }
+}

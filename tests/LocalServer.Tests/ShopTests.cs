@@ -1,0 +1,162 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shops;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What is for sale: nobody gets more than there is, or gets it for less.</summary>
+public sealed class ShopTests : PlayedRole
+{
+    private const string Rarity = "Item8860002";
+    private const string Straw = "Item9190003";
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-1)]
+    [InlineData(2_000_000_000)]
+    public void NobodyBuysOrSellsSuchANumber(int count)
+    {
+        Change(static player => Bag.Add(player, Straw, 1));
+        string stack = Ask(static player => player.Containers.SelectMany(static bag => bag.Items).First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
+        string before = Belongings();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", count);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, count);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, count);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, 0, count);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, count == 0 ? 8 : count, 1);
+        Assert.Equal(before, Belongings());
+    }
+
+    [Fact]
+    public void OfARarityThereAreFiveForEverybody()
+    {
+        Change(static player => Purse.Change(player, Currency.Gold, 9_000));
+        Execute("ask Quill shop");
+        for (int i = 0; i < 6; i++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, Rarity, 1);
+        Assert.Equal(4, Ask(static player => Bag.CountOf(player, Rarity)));
+    }
+
+    [Fact]
+    public void TheMarketPaysWhatItSays()
+    {
+        Change(static player =>
+        {
+            Purse.Change(player, Currency.TradeSilver, 9_000);
+            Bag.Add(player, Straw, 2);
+        });
+        (long silver, long price) = Ask(static player =>
+            (Purse.Of(player, Currency.TradeSilver), player.World.Tables.Get<CommerceItemData>().Find(Straw)!.PriceAt(Trading.RateOf(player.World, Straw), 0.8f)));
+        string stack = Ask(static player => player.Containers.SelectMany(static bag => bag.Items).First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, 2);
+        Assert.Equal((silver + (2 * price), 0), Ask(static player => (Purse.Of(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
+    }
+
+    /// <summary>Whoever chose something before the hour doesn't get another thing after it.</summary>
+    [Fact]
+    public void NewGoodsComeOnlyWhenThePlayerLooks()
+    {
+        Change(static player => Purse.Change(player, Currency.Copper, 900_000));
+        var shown = new List<string[]>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, shown.Add);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
+        Until(() => shown.Count == 1);
+        string first = shown[0].SkipWhile(static value => !value.StartsWith("Item", StringComparison.Ordinal) && !value.StartsWith("Jewel", StringComparison.Ordinal)).First();
+        Execute("time 11:59");
+        Execute("time 12:00");
+        int before = Ask(player => Bag.CountOf(player, first));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, 0, 1);
+        Assert.Equal(before + 1, Ask(player => Bag.CountOf(player, first)));
+    }
+
+    [Fact]
+    public void GoldBringsALevelItsGiftsAndTheFirstOne()
+    {
+        Execute("buy orrin.gold.300");
+        Assert.Equal(2, Ask(static player => player.Get(ObjPropDefine.PropVipLevel, 0)));
+        foreach (int level in (int[])[1, 1, 2, 3])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PICK_VIP_GIFT, level);
+        Assert.Equal(0b110L, Ask(static player => player.Get(ObjPropDefine.PropPickedVipItem, 0L)));
+
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
+        Assert.Equal(copper + 100_000, Ask(static player => Purse.Of(player, Currency.Copper)));
+    }
+
+    [Fact]
+    public void ACardPaysOnceADayForAMonth()
+    {
+        Execute("buy orrin.card.month");
+        long before = Ask(static player => Purse.Of(player, Currency.BindGold));
+        Assert.Equal(before + 60, Take());
+        Assert.Equal(before + 60, Take());
+        Execute("time 00:00");
+        Assert.Equal(before + 120, Take());
+        for (int week = 0; week < 5; week++)
+            Execute("day 1");
+        Assert.Equal(before + 120, Take());
+
+        long Take()
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PICK_WELFARE_CARD, (int)EmCardType.EM_CARD_MONTH);
+            return Ask(static player => Purse.Of(player, Currency.BindGold));
+        }
+    }
+
+    /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
+    [Theory]
+    [InlineData("", 0, 20)]
+    [InlineData("time 23:59", 2, 10)]
+    public void AfterTheThirdDefeatPotionsCostLess(string later, int result, int potions)
+    {
+        Execute("time 10:00");
+        Change(static player =>
+        {
+            Bag.TakeKind(player, "Item1010002", Bag.CountOf(player, "Item1010002"));
+            Bag.Add(player, "Item1010002", 10);
+        });
+        List<string> said = Listen(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM);
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.Empty(said);
+            Change(static player => player.Hurt(player.HP, null));
+            Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 1);
+        }
+        Until(() => said.Count == 1);
+        if (later.Length > 0)
+            Execute(later);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
+        Until(() => said.Count == 2);
+        Assert.Equal(($"{result}", potions), (said[1], Ask(static player => Bag.CountOf(player, "Item1010002"))));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
+        Assert.Equal(potions, Ask(static player => Bag.CountOf(player, "Item1010002")));
+    }
+
+    [Fact]
+    public void TheSaleEndsAfterAnHourAndSellsEachGiftOnce()
+    {
+        Until(() => (Ask(static player => player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L)) & 0b1111000) != 0);
+        long gold = Gold();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);
+        Assert.Equal(gold - 20, Gold());
+        Ask(static player =>
+        {
+            player.World.MoveOn(player.World.Now.AddHours(1));
+            return true;
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
+        Assert.Equal(gold - 20, Gold());
+
+        long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+
+    private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items).Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
+        .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.Of(player, currency)}"))));
+}
