@@ -21,6 +21,22 @@ public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
         && (server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_Wonderful) || server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
 }
 
+/// <summary>A chest that can be opened for nothing.</summary>
+[RedDot(typeof(WonderfulActivityRedPointTipper), 1)]
+public sealed class SnatchRedPointTipper() : RPTTreeNode(Kind.SnatchRedPointTipper)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate);
+
+    protected override bool HasWork(CRoleObject role)
+    {
+        var treasures = role.Get<SnatchTreasures>();
+        foreach (var chest in SnatchTreasures.Chests.Where(static chest => chest.DailyFreeTimes > 0))
+            if (treasures.SnatchTreasureData.GetValue(chest.Type) is { } drawn && drawn.nextFreeTime > UtilTools.tick)
+                TimerManager.AddDelayTimer($"SnatchRedPoint_{chest.Type}", drawn.nextFreeTime - UtilTools.tick, _ => ForceRefresh());
+        return SnatchTreasures.Chests.Any(treasures.IsFree);
+    }
+}
+
 /// <summary>Free turns of the wheel.</summary>
 [RedDot(typeof(WonderfulActivityRedPointTipper), 2)]
 public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPointTipper)
@@ -59,7 +75,22 @@ public sealed class DynamicLimitActivityRedPoint() : RPTTreeNode
     protected override bool HasWork(CRoleObject role) => role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit);
 }
 
-/// <summary>The awards for the first seven days.</summary>
+/// <summary>Free wishes.</summary>
+[RedDot(typeof(LimitActivityRedPointTipper), 1)]
+public sealed class WishRedPointTipper() : RPTTreeNode(Kind.WishRedPointTipper)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Wishes>().getWishInfoCallback);
+        Follow(role.Get<Wishes>().wishCallback);
+        Follow(role.Get<Wishes>().wishStateChangeCallback);
+        Wishes.GetWishInfo();
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Wishes>().wishLastNum > 0 && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
+}
+
+/// <summary>The awards and aims of the first seven days.</summary>
 [RedDot(typeof(WelfareRedPointTipper), 2)]
 public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointTipper)
 {
@@ -68,9 +99,12 @@ public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointT
         Follow(role.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack);
         Follow(role.Get<Welfare>().GetActivityListCallBack);
         Follow(role.Changes(ObjPropDefine.RoleCreateTime));
+        Follow(role.Changes(ObjPropDefine.SevenDayObjStarNum));
+        Follow(role.Changes(ObjPropDefine.SevenDayObjStarAward));
+        Follow(role.Get<SevenDays>().sevenDayRecordData.StateChangedCallBack);
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1;
+    protected override bool HasWork(CRoleObject role) => role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1 || role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint();
 }
 
 /// <summary>The gifts of the VIP levels, and that of the day.</summary>

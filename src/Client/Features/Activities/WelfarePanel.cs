@@ -30,6 +30,8 @@ public sealed class WelfarePanel : FramePanel
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Welfare>().GetActivityListCallBack.Add(this, OnList);
+        role.Get<OpActivities>().opActivityTabCallBack.Add(this, _ => Pages!.Refresh());
+        OpActivities.OnLogicQueryOpActivity();
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
     }
 
