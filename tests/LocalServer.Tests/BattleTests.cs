@@ -16,6 +16,7 @@ public sealed class BattleTests : IDisposable
     private readonly GameClient wei = new();
     private readonly GameClient lan = new();
     private readonly DeveloperConsole console;
+    private Skirmish? skirmish;
 
     public BattleTests()
     {
@@ -25,6 +26,7 @@ public sealed class BattleTests : IDisposable
             client.Connect(server.ListAddress);
             client.Play(name);
         }
+        console.Execute("to Wei");
     }
 
     public void Dispose()
@@ -40,8 +42,7 @@ public sealed class BattleTests : IDisposable
         Place home = Ask("Wei", player => player.Place);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
         {
-            console.Execute($"to {name}");
-            console.Execute("battle");
+            Change(name, player => Current(player.World).Join(player));
             client.Until(() => client.Player?.GetIdent() == Ask(name, player => player.Id).ToString() && Ask(name, player => player.Scene!.Number) == Pass);
             client.Requester.OnReady();
         }
@@ -77,8 +78,7 @@ public sealed class BattleTests : IDisposable
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
 
         // The next one may begin at once.
-        console.Execute("to Wei");
-        console.Execute("battle");
+        Change("Wei", player => Current(player.World).Join(player));
         Assert.Equal((true, 1), Ask("Wei", player => (player.Scene!.Run != battle, SideOf(player))));
         Change("Wei", player => player.GoBack());
         Assert.Equal((11, home, 0), Ask("Wei", player => (player.Scene!.Number, player.Place, SideOf(player))));
@@ -90,7 +90,7 @@ public sealed class BattleTests : IDisposable
     public void ABuildingChangesHandsOrIsDestroyed()
     {
         console.Execute("to Wei");
-        console.Execute("battle");
+        Change("Wei", player => Current(player.World).Join(player));
         wei.Until(() => wei.Player?.GetIdent() == Ask("Wei", player => player.Id).ToString() && Ask("Wei", player => player.Scene!.Number) == Pass);
         wei.Requester.OnReady();
         console.Execute("battle next");
@@ -136,7 +136,7 @@ public sealed class BattleTests : IDisposable
     {
         Change("Wei", player => player.Set(ObjPropDefine.PropLevel, 10));
         console.Execute("to Wei");
-        console.Execute("battle");
+        Change("Wei", player => Current(player.World).Join(player));
         console.Execute("battle next");
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
         server.Change(_ =>
@@ -173,6 +173,50 @@ public sealed class BattleTests : IDisposable
         static Hall HallOf(string guild, GameWorld world) => world.Find(guild, () => new Hall(world));
 
         static int PeopleOf(Scene scene) => scene.Bodies.Count(static body => body is not Player);
+    }
+
+    /// <summary>The one that goes on, or the next.</summary>
+    private Skirmish Current(GameWorld world) => skirmish is { IsOver: false } ? skirmish : skirmish = new Skirmish(world, world.Open(Pass)!);
+
+    /// <summary>Ten soldiers on each side go for the banner in the other one's fort. The one in the middle brings points to those who hold it.</summary>
+    private sealed class Skirmish(GameWorld world, Scene scene) : Battle(world, scene, TimeSpan.FromSeconds(20), TimeSpan.FromMinutes(10))
+    {
+        private const string Banner = "battle_banner";
+
+        private static readonly string[] forts = ["field_south", "field_north"];
+
+        private readonly Building[] banners = new Building[2];
+        private Building? middle;
+
+        protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
+
+        protected override void OnStage(int stage)
+        {
+            foreach (int side in (int[])[1, 2])
+            {
+                banners[side - 1] = World.Build(Banner, Scene, World.PlaceOf($"{forts[side - 1]}_camp"), Level * 2000);
+                banners[side - 1].Belong(side);
+            }
+            middle = World.Build(Banner, Scene, World.PlaceOf("field_ring"), Level * 200, changesHands: true);
+            Muster(1, 10, Level, _ => StartOf(HasBegun ? 2 : 1));
+            Muster(2, 10, Level, _ => StartOf(HasBegun ? 1 : 2));
+        }
+
+        protected override void OnBeat()
+        {
+            if (middle?.Get(ObjPropDefine.PropCamp, 0) is > 0 and var side)
+                Reward(side, 1);
+        }
+
+        protected override void OnBuildingFell(Building building, Deeds? by)
+        {
+            if (Array.IndexOf(banners, building) is >= 0 and var fort)
+                Win(2 - fort);
+        }
+
+        protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+        {
+        }
     }
 
     private sealed class Hall(GameWorld world) : Run(world, world.Open(11, isPeopled: true)!)

@@ -155,7 +155,8 @@ public sealed class FightTests : IDisposable
         var begun = new List<string>();
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SKILL, (_, news, _) =>
         {
-            if (news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_BEGIN)
+            // A boar may come by.
+            if (news.GetInt32(0) == (int)ESkillStageType.SKILL_STAGE_TYPE_BEGIN && news.GetString(3).StartsWith("603", StringComparison.Ordinal))
                 begun.Add(news.GetString(3));
         });
         Change(player => player.World.Rules.Get<Monsters>().Find("bandit_chief")!.Skills = [blow]);

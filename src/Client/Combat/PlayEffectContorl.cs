@@ -41,9 +41,15 @@ public static class PlayEffectContorl
         obj.PlayEffectInfo = info;
         obj.frameEvt.OrNull()?.PlayEffectForObject(obj, target, dest, skillInfo);
         if (info.AnimHash != 0)
+        {
             obj.DoAction(info.AnimHash, skillInfo?.playSpeed ?? 1);
-        else
-            obj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+            return;
+        }
+
+        // What a machine does has no action whose events could call the steps.
+        obj.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
+        for (int step = 0; skillInfo != null && step < info.Effects.Length; step++)
+            OnPlayEffect(step, info, obj, target);
     }
 
     /// <summary>Plays one step.</summary>

@@ -60,7 +60,9 @@ public sealed class Skills : RoleFeature
     /// <summary>Whether it is one of the job's own skills.</summary>
     public bool IsMainSkill(string id) => GetSkillInfo(id) != null;
 
-    public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id);
+    /// <summary>The same, with what all jobs know: the sip out of the gourd, and gestures.</summary>
+    public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id)
+        || TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll().Any(gesture => gesture.actionName == id) == true;
 
     private static void ShowCoolDown(RecordNews<int, SkillCDRecordItem> news)
     {

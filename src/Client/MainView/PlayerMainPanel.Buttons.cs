@@ -183,6 +183,7 @@ public partial class PlayerMainPanel
             }
 
             node.AttachTo(Node);
+            node.Area!.Stretch();
             interactivePanelObj = node.AddComponent<InteractiveActionPanel>();
             interactivePanelObj.Init();
             interactivePanelObj.Open();

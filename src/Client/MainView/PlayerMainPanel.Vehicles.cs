@@ -1,5 +1,5 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.CampWar.Battles;
 
 namespace Orrin.Client.MainView;
 
@@ -16,9 +16,6 @@ public partial class PlayerMainPanel
         Get<SkillBar>()?.SetSkillBtnState(!visible);
     }
 
-    /// <summary>The role has come to a place where vehicles (1) or bombs (0) can be had, or has left it.</summary>
-    public void OnVehicleGather(int type, bool isNear) => Unbuilt.Here();
-
     private void InitCarrierButton()
     {
         BindButton(Need<Button>("CarrierSkill"), () =>
@@ -27,7 +24,7 @@ public partial class PlayerMainPanel
                 TimerManager.AddTimerCount(CarrierTimer, CarrierSeconds, (left, _) => CountCarrier(left));
         });
         BindButton(Need<Button>("BombSkill"), () => Cast("Border_S2"));
-        BindButton(Need<Button>("CarrierDown"), Camps.OnLogicBorderOffVehicle);
+        BindButton(Need<Button>("CarrierDown"), BorderBattle.OnLogicBorderOffVehicle);
     }
 
     private static bool Cast(string skill)

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Features.Social;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
@@ -14,7 +15,12 @@ public sealed class MainViewRedPointTipper() : RPTTreeNode(Kind.MainViewRedPoint
 public sealed class RoleRedPointTipper() : RPTTreeNode(Kind.RoleRedPointTipper);
 
 [RedDot(typeof(MainViewRedPointTipper), 1)]
-public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, FuncType.Mail, addsPower: true);
+public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, FuncType.Mail, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Mails>().updateMail);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Mails>().mMailsData.Any(static letter => letter.IsUnread || letter.HoldsSomething);
+}
 
 [RedDot(typeof(MainViewRedPointTipper), 2)]
 public sealed class BagRedPointTipper() : RPTTreeNode(Kind.BagRedPointTipper);

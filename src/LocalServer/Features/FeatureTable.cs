@@ -4,6 +4,7 @@ using System.Linq;
 using System.Reflection;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Battles;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
@@ -62,6 +63,9 @@ public sealed class FeatureTable
 
     /// <summary>Who is the best at what.</summary>
     public Ranks Ranks { get; } = new();
+
+    /// <summary>The kinds of battles, by the names that the console knows.</summary>
+    internal Dictionary<string, BattleKind> Battles { get; } = [];
 
     /// <summary>What the console and the chat know of all commands.</summary>
     internal string Help => string.Join('\n', commands.Values.Select(static command => command.Help));

@@ -95,6 +95,16 @@ internal static class ServerMessages
 
     public static byte[] Removed(Body body) => Write(GlobalServerMsg.SERVER_REMOVE_OBJECT, archive => archive.WriteObject(body.Id));
 
+    /// <summary>Somebody works a thing, and is seen as it.</summary>
+    public static byte[] Linked(Body thing, Body carrier) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
+    {
+        archive.WriteObject(thing.Id);
+        archive.WriteObject(carrier.Id);
+        WritePlace(archive, carrier.Place);
+    });
+
+    public static byte[] Unlinked(Body thing) => Write(GlobalServerMsg.SERVER_UNLINK, archive => archive.WriteObject(thing.Id));
+
     public static byte[] Location(Body body) => Write(GlobalServerMsg.SERVER_LOCATION, archive =>
     {
         archive.WriteObject(body.Id);

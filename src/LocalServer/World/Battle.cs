@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.World;
 
@@ -25,12 +26,12 @@ public sealed class Deeds(Player fighter, int side)
 }
 
 /// <summary>
-/// A run in which two sides fight, players and soldiers. First they gather, each side at its own start; then every blow counts. At the end all are ranked.
+/// A run in which two sides fight, players and soldiers. First they gather, each side at its own start; then every blow counts, and its last seconds are
+/// counted down. At the end all are ranked. See <see cref="Features.Battles.BattleKind"/> for how one gets in.
 /// </summary>
 public abstract class Battle : Run
 {
-    private const int PointsOfKill = 10;
-    private const int PointsOfAssist = 3;
+    private static readonly TimeSpan LastMoments = TimeSpan.FromSeconds(15);
 
     // How soldiers stand at the beginning.
     private const int Row = 5;
@@ -43,12 +44,27 @@ public abstract class Battle : Run
     /// <summary>What sides have won together.</summary>
     private readonly Dictionary<int, int> common = [];
 
+    private readonly TimeSpan fights;
+
     /// <param name="gathers">From the beginning until blows count.</param>
     protected Battle(GameWorld world, Scene scene, TimeSpan gathers, TimeSpan fights) : base(world, scene, gathers + fights)
     {
+        this.fights = fights;
         scene.Rule = FightRule.Peace;
-        world.At(world.Now + gathers, Begin);
+        PhaseEnds = world.Now + gathers;
+        world.At(PhaseEnds, Begin);
     }
+
+    /// <summary>Gathering, fighting, the last moments of it, or over.</summary>
+    public BattleState Phase { get; private set; } = BattleState.BATTLE_STATE_PREPARE;
+
+    public DateTimeOffset PhaseEnds { get; private set; }
+
+    /// <summary>Of the phase.</summary>
+    public TimeSpan TimeLeft => PhaseEnds > World.Now ? PhaseEnds - World.Now : TimeSpan.Zero;
+
+    /// <summary>Told after each change of the phase.</summary>
+    internal Action? Turned { get; set; }
 
     public bool HasBegun => Scene.Rule == FightRule.Camps;
 
@@ -62,15 +78,40 @@ public abstract class Battle : Run
     public void Join(Player player, int side = 0)
     {
         player.Leave(this);
-        TakeSide(player, deeds.GetValueOrDefault(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1));
+        side = DeedsOf(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1);
+        if (Players(side) > 0 && DeedsOf(player) is null)
+            Dismiss(side);
+        TakeSide(player, side);
         Enter(player);
     }
 
     /// <summary>From now on every blow counts.</summary>
     public void Begin()
     {
-        if (!HasBegun && !IsOver)
-            Scene.Rule = FightRule.Camps;
+        if (HasBegun || IsOver)
+            return;
+        Scene.Rule = FightRule.Camps;
+        LastUntil(World.Now + fights);
+        Turn(BattleState.BATTLE_STATE_START, Ends - LastMoments);
+        World.At(PhaseEnds, CountDown);
+    }
+
+    /// <summary>Goes on to the next phase at once.</summary>
+    public void Next()
+    {
+        switch (Phase)
+        {
+            case BattleState.BATTLE_STATE_PREPARE:
+                Begin();
+                break;
+            case BattleState.BATTLE_STATE_START:
+                LastUntil(World.Now + LastMoments);
+                CountDown();
+                break;
+            default:
+                End(isWon: false);
+                break;
+        }
     }
 
     /// <summary>A side has won. When the time runs out, it is the one with more points.</summary>
@@ -84,8 +125,26 @@ public abstract class Battle : Run
 
     public int PointsOf(int side) => common.GetValueOrDefault(side) + deeds.Values.Where(one => one.Side == side).Sum(static one => one.Points);
 
+    /// <summary>What a beaten fighter counts, and for whoever has helped.</summary>
+    protected virtual (int Kill, int Help) Worth => (10, 3);
+
+    /// <summary>By which sides are compared when the time runs out.</summary>
+    protected virtual int Score(int side) => PointsOf(side);
+
+    /// <summary>The level of the strongest player, after whom soldiers are made.</summary>
+    protected int Level => deeds.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
+
+    /// <summary>The one who has led a side longest, for soldiers to follow; null while it has none but soldiers.</summary>
+    protected Player? LeaderOf(int side) => deeds.Values.FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter;
+
+    /// <summary>What somebody has done here; null for one who has never been here.</summary>
+    protected Deeds? DeedsOf(Player player) => deeds.GetValueOrDefault(player);
+
     /// <summary>Gives points to a whole side, such as for what it holds.</summary>
     protected void Reward(int side, int points) => common[side] = common.GetValueOrDefault(side) + points;
+
+    /// <summary>The side on which somebody belongs; 0 for the weaker one.</summary>
+    public virtual int SideFor(Player player) => 0;
 
     public sealed override Place StartOf(Player player) => StartOf(deeds[player].Side);
 
@@ -98,7 +157,7 @@ public abstract class Battle : Run
         for (int i = 0; i < count; i++)
         {
             int number = i;
-            var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level };
+            var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = side };
             Enlist(row.CreateRole(World), side, () => order(number));
         }
     }
@@ -115,8 +174,9 @@ public abstract class Battle : Run
     protected sealed override void OnEnd(bool isWon)
     {
         if (!isWon)
-            Winner = PointsOf(1).CompareTo(PointsOf(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
+            Winner = Score(1).CompareTo(Score(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
         Scene.Rule = FightRule.Peace;
+        Turn(BattleState.BATTLE_STATE_END, World.Now);
         OnRanked([.. Ranks]);
     }
 
@@ -140,17 +200,38 @@ public abstract class Battle : Run
             return;
         won.Kills++;
         won.Streak++;
-        won.Points += PointsOfKill;
+        won.Points += Worth.Kill;
         foreach (Deeds helper in deeds.Values.Where(one => one != won && one.Side == won.Side && who.WoundsBy(one.Fighter) > 0))
         {
             helper.Assists++;
-            helper.Points += PointsOfAssist;
+            helper.Points += Worth.Help;
         }
     }
 
-    protected internal override void Follow(Player player, Player leader) => Join(player, deeds.GetValueOrDefault(leader)?.Side ?? 0);
+    protected internal override void Follow(Player player, Player leader) => Join(player, SideFor(player) is > 0 and var own ? own : DeedsOf(leader)?.Side ?? 0);
 
     protected internal override void OnLeave(Player player) => player.Set(ObjPropDefine.PropCamp, 0);
+
+    private void CountDown()
+    {
+        if (Phase == BattleState.BATTLE_STATE_START && Ends - World.Now <= LastMoments)
+            Turn(BattleState.BATTLE_STATE_COUNTDOWN, Ends);
+    }
+
+    private void Turn(BattleState phase, DateTimeOffset ends)
+    {
+        (Phase, PhaseEnds) = (phase, ends);
+        Turned?.Invoke();
+    }
+
+    /// <summary>A player takes the place of a soldier.</summary>
+    private void Dismiss(int side)
+    {
+        if (deeds.Values.LastOrDefault(one => one.Side == side && one.Fighter.Traveller is not null) is not { } soldier)
+            return;
+        deeds.Remove(soldier.Fighter);
+        Scene.Remove(soldier.Fighter);
+    }
 
     private int Players(int side) => deeds.Values.Count(one => one.Side == side && one.Fighter.Traveller is null);
 

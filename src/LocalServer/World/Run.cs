@@ -34,7 +34,7 @@ public abstract class Run
 
     public Scene Scene { get; }
 
-    public DateTimeOffset Ends { get; }
+    public DateTimeOffset Ends { get; private set; }
 
     public int SecondsLeft => (int)Math.Clamp((Ends - World.Now).TotalSeconds, 0, int.MaxValue);
 
@@ -56,7 +56,7 @@ public abstract class Run
         {
             hasBegun = true;
             if (Ends < DateTimeOffset.MaxValue)
-                World.At(Ends, () => End(isWon: false));
+                LastUntil(Ends);
             World.Every(Beat, Watch);
             OnStage(0);
         }
@@ -73,6 +73,17 @@ public abstract class Run
         IsOver = true;
         closes = ServerLoop.Now + Rest;
         OnEnd(isWon);
+    }
+
+    /// <summary>Moves the end: what should have happened then happens now and not before.</summary>
+    protected void LastUntil(DateTimeOffset time)
+    {
+        Ends = time;
+        World.At(time, () =>
+        {
+            if (Ends == time)
+                End(isWon: false);
+        });
     }
 
     /// <summary>Where somebody comes in, and gets up again.</summary>

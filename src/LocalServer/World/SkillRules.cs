@@ -13,6 +13,9 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>Of the caster's attack, how much each blow does.</summary>
     public int Percent { get; set; } = 100;
 
+    /// <summary>In a hundred, how much more it does to what a side holds.</summary>
+    public int Siege { get; set; } = 100;
+
     /// <summary>For players: the most blows that one cast can have.</summary>
     public int Blows { get; set; } = 4;
 

@@ -133,19 +133,21 @@ public sealed class NewRoleTests : ServedRole
     [Theory]
     [InlineData("Level", 24, 11, false)]
     [InlineData("Level", 25, 11, true)]
+    [InlineData("MasterAprtc", 0, 15, false)]
     [InlineData("MasterAprtc", 1, 15, true)]
-    [InlineData("FunctionState", 1L << 5, 6, false)]
+    [InlineData("FunctionState", 0L, 6, false)]
     [InlineData("FunctionState", 1L << 13, 6, true)]
     public void ActivitiesAreListedOnceTheyAreOpen(string property, object value, int activity, bool isListed)
     {
         Serve(player =>
         {
             // A level opens functions, which are another case.
-            player.Set("Level", property == "Level" ? value : 1);
-            player.Set("FunctionState", 0);
+            player.Set("Level", property == "Level" ? value : 10);
+            player.Set("FunctionState", 0L);
             player.Set(property, value);
         });
-        Assert.Equal(isListed, Role.Get<DailyActivities>().activityRecordData.GetActivityListByType(0).Any(item => item.id == activity));
+        var lists = Enumerable.Range(0, 3).SelectMany(Role.Get<DailyActivities>().activityRecordData.GetActivityListByType);
+        Assert.Equal(isListed, lists.Any(item => item.id == activity));
     }
 
     [Theory]

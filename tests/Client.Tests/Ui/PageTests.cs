@@ -43,7 +43,6 @@ public sealed class PageTests : PanelFixture
 
         // What nobody has made yet leaves the player where he is; a new window begins with its first page.
         FriendPanel.Show(sworn);
-        FriendPanel.ShowMail();
         Assert.Equal((int)enemy, People!.Number);
         ObjectManager.mRole!.GoToEvent(null, Window, "", "0:6");
         Assert.Equal((int)blackList, People!.Number);

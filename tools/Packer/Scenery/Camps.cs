@@ -26,6 +26,8 @@ internal static class Camps
         ["Stakes"] = new(Stakes) { Blocks = [new(0, 0, 3.4f, 1.4f)], IsLow = true, Room = 1.6f },
         ["Brazier"] = new(Brazier) { Blocks = [new(0, 0, 1, 1)], Room = 1 },
         ["Drum"] = new(Drum) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
+        ["Ram"] = new(Ram) { Blocks = [new(0, 0, 2, 4)], Room = 3 },
+        ["Keg"] = new(Keg) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
         ["Base"] = new(Base) { Decks = [new(new(0, 0, 3.6f, 3.6f), (_, _) => 0.16f)], Room = 3 },
         ["Stele"] = new(Stele) { Blocks = [new(0, 0, 2.2f, 1.2f)], Room = 2 },
         ["Arms"] = new(Arms) { Blocks = [new(0, 0, 2.6f, 0.8f)], Room = 1.6f },
@@ -43,6 +45,35 @@ internal static class Camps
         }
         foreach (float y in (ReadOnlySpan<float>)[1.1f, 2.7f])
             solid.At(0, y, 0.36f, () => solid.Box(6.1f, 0.24f, 0.2f, Strip.Planks, Tones.DarkOak, hasBottom: true));
+    }
+
+    /// <summary>A trunk with an iron head that hangs below a small roof, on four wheels. It strikes towards +z.</summary>
+    private static void Ram(Solid solid)
+    {
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            solid.At(side * 0.85f, 0.5f, 0, () => solid.Box(0.16f, 0.24f, 3.4f, Strip.Planks, Tones.DarkOak, hasBottom: true));
+            foreach (float z in (ReadOnlySpan<float>)[-1.2f, 1.2f])
+            {
+                solid.Tube([(new(side * 0.98f, 0.45f, z), 0.45f), (new(side * 1.14f, 0.45f, z), 0.45f)], 10, Strip.Planks, Tones.Oak);
+                solid.Tube([(new(side * 0.85f, 0.6f, z), 0.1f), (new(side * 0.5f, 2.1f, z), 0.08f)], 5, Strip.Planks, Tones.DarkOak, closed: false);
+            }
+            solid.At(new Vector3(side * 0.55f, 1.85f, 0), 0, () => solid.Box(1.15f, 0.1f, 3.3f, Strip.Planks, Tones.Lacquer.Bright(side < 0 ? 0.9f : 1), hasBottom: true));
+        }
+        solid.Tube([(new(0, 1.1f, -1.9f), 0.24f), (new(0, 1.1f, 2), 0.28f)], 9, Strip.Bark, Tones.Oak);
+        solid.Tube([(new(0, 1.1f, 1.9f), 0.34f), (new(0, 1.1f, 2.5f), 0.3f), (new(0, 1.1f, 2.8f), 0.06f)], 9, Strip.Plain, s_iron);
+    }
+
+    /// <summary>Three kegs of powder with red bands.</summary>
+    private static void Keg(Solid solid)
+    {
+        foreach (var (x, z) in (ReadOnlySpan<(float, float)>)[(-0.55f, 0), (0.55f, 0.1f), (0, -0.7f)])
+        {
+            solid.Tube([(new(x, 0, z), 0.36f), (new(x, 0.45f, z), 0.46f), (new(x, 0.95f, z), 0.36f)], 10, Strip.Planks, Tones.Oak);
+            foreach (float y in (ReadOnlySpan<float>)[0.2f, 0.68f])
+                solid.Tube([(new(x, y, z), 0.45f), (new(x, y + 0.1f, z), 0.45f)], 10, Strip.Plain, s_red);
+            solid.Tube([(new(x, 0.95f, z), 0.03f), (new(x + 0.1f, 1.25f, z), 0.02f)], 4, Strip.Plain, s_iron);
+        }
     }
 
     /// <summary>Two towers with a gallery from one to the other, wide enough for a whole troop.</summary>

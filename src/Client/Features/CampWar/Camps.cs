@@ -19,21 +19,21 @@ public sealed class Camps : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, OnMsgNationInfo);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, OnMsgOutBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, OnMsgOutAreaBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, OnMsgInAreaBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, OnMsgBorderBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => UIManager.CreatePanel<CampChoosePanel>());
     }
 
-    /// <summary>Takes the barriers of a battle away.</summary>
-    public override void OnLeave() => OverDoor();
-
     /// <summary>Leaves the camp for the other one, for the letter of parting in the bag.</summary>
     public static void OnLogicChangeCampRequest() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP, MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
+
+    /// <summary>What the people of a nation call themselves; those of the role's own without a number.</summary>
+    public static string GetNationNameByIndex(int nation = -1) => TextManager.GetUIString($"Nation{(nation == -1 ? ObjectManager.mRole?.Nation : nation)}") ?? "";
+
+    /// <summary>What a nation is called, as in lists of players.</summary>
+    public static string GetCampName(int camp) => TextManager.GetString($"CharacterPanel_Nation_{camp}") ?? "";
 
     /// <summary>How an object of the scene stands to the role.</summary>
     public MessageDefine.CampRela GetRelationShip(CGameObject cObj) => CampManager.GetNationRelaByScene(Role, cObj);
@@ -46,9 +46,6 @@ public sealed class Camps : RoleFeature
     public static void OnLogicLoopupKingSkill2State() =>
         AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_country_fate_state);
 
-    public static void OnLogicBorderOffVehicle() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, MessageDefine.ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
-
     /// <summary>Which auctions of the treasury the player has won.</summary>
     public static void OnLogicQuestSelfAuction() => GameCommand.SendCustom(
         CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
@@ -56,19 +53,17 @@ public sealed class Camps : RoleFeature
     private static void AskOffices(MessageDefine.CSNationOfficialModuleMsg question) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);
 
-    private void OverDoor() => Unbuilt.Here();
-
     private void OnMsgNationInfo(MessageValues read) => Unbuilt.Here();
 
     private void OnMsgOutBattle(MessageValues read) => Unbuilt.Here();
 
-    private void OnMsgInBattle(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgOutAreaBattle(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgInAreaBattle(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgBorderBattle(MessageValues read) => Unbuilt.Here();
+    /// <summary>Where people are is told in the same way in all battles.</summary>
+    private void OnMsgInBattle(MessageValues read)
+    {
+        if ((MessageDefine.S2C_Bat_Logic_Sub_Msg)read.Int() is not (MessageDefine.S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_TEAM
+            or MessageDefine.S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE or MessageDefine.S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD))
+            Unbuilt.Here();
+    }
 
     private void OnMsgBorderAuctionCallBack(MessageValues read) => Unbuilt.Here();
 

@@ -19,6 +19,9 @@ public sealed class GetBlessingRecordData() : BlessingRecordData(DataViewRecordN
 
 public sealed class BlessingRecordItem : IRecordItem
 {
+    /// <summary>The type of those for a level; others are for power.</summary>
+    public const int OfLevel = 0;
+
     public RecordItem Values { get; set; }
 
     public string Name => Values.Text(0);
@@ -26,4 +29,9 @@ public sealed class BlessingRecordItem : IRecordItem
     public int Sex => Values.Int(2);
     public int Type => Values.Int(3);
     public int BlessValue => Values.Int(4);
+
+    public BlessingAwardTpl? Award => TemplateManager.GetTemplateData<BlessingAwardData>()?.GetTpl((short)Type, BlessValue);
+
+    /// <summary>What he has reached, in a word.</summary>
+    public string What => TextManager.GetUIString(Type == OfLevel ? "FriendPanel_Title_Level" : "PlayerMainPanel_PowerUp");
 }

@@ -1,14 +1,18 @@
 using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>All lists of people, and what else there is about friends. The left column leads to them.</summary>
-[Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", Tab = "FriendModuleTab", At = "FriendModule")]
+[Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", Tab = "FriendModuleTab", At = "FriendModule", RedDot = Kind.FriendRedPointTipper)]
 public sealed class FriendModule : Page
 {
     private static readonly int[] s_friends = [(int)friend, (int)friendApply, (int)friendRecommond, (int)ancounter];
+
+    private static readonly Kind[] s_friendDots = [Kind.FriendGiftRedPointTipper, Kind.FriendIntimacyRedPointTipper, Kind.FriendBlessRedPointTipper];
 
     private FoldingList<int> _entries = null!;
 
@@ -20,6 +24,14 @@ public sealed class FriendModule : Page
         _entries = new(this, Need<ScrollView>("Left"), entry => Pages.Open(entry));
         Pages.Opened.Add(entry => _entries.Mark(entry));
     }
+
+    protected override void OnFrame()
+    {
+        _entries.SetDot((int)friend, s_friendDots.Any(IsShining));
+        _entries.SetDot((int)friendApply, IsShining(Kind.FriendRequestPointTipper));
+    }
+
+    private static bool IsShining(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)?.ShowRed == true;
 
     protected override void OnRole(CRoleObject role)
     {

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Social;
 using Orrin.Client.Quests.Links;
 using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
@@ -36,7 +37,29 @@ public sealed class FriendPanel : FramePanel
         ancounter = 9,
     }
 
+    /// <summary>What lies over the pages for a while.</summary>
+    public enum Overlay
+    {
+        Gift = 100,
+        History = 101,
+    }
+
+    /// <summary>Whoever opens it without a wish finds his letters, while something waits in them, or else his friends.</summary>
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (showParams is [] && ObjectManager.mRole?.Get<Mails>().mMailsData.Any(static letter => letter.IsUnread || letter.HoldsSomething) == true)
+            Pages!.Open((int)SocialTab.Mail);
+    }
+
     public static void Show(FriendPanelTab entry = friend) => Open<FriendPanel>((int)SocialTab.Friend, (int)entry);
 
     public static void ShowMail() => Open<FriendPanel>((int)SocialTab.Mail);
+
+    /// <summary>Lets the player choose a gift for a friend.</summary>
+    public static void SendGift(FriendRecordItem friend) => UIManager.CreatePanel<FriendPanel>(window => window.Pages!.Open<SendGiftPage>(page => page.Show(friend)));
+
+    public static void ShowGiftHistory() => Open<FriendPanel>((int)Overlay.History);
+
+    /// <summary>Explains a list, by the key of a text.</summary>
+    public static void ShowTips(string key) => SystemPrompt.ShowMsgBox("", TextManager.GetString(key));
 }

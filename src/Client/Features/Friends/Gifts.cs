@@ -1,10 +1,14 @@
+using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>What friends give each other.</summary>
+/// <summary>What friends give each other: flowers, and good words on a round level or power.</summary>
 public sealed class Gifts : RoleFeature
 {
+    /// <summary>In place of a blessing's place.</summary>
+    public const int AllBlessings = -1;
+
     public readonly GiftHistoryRecordData receiveGiftHistory = new(DataViewRecordNameDefine.ReceiveGift);
     public readonly GiftHistoryRecordData sendGiftHistory = new(DataViewRecordNameDefine.SendGift);
     public readonly SendBlessingRecordData sendBlessingRecordData = new();
@@ -16,6 +20,20 @@ public sealed class Gifts : RoleFeature
     /// <summary>The flowers that the role got this week.</summary>
     public int weekFlower => Role.IntOf(ObjPropDefine.PropWeekFlower, 0);
 
+    public static int MostSentBlessings => GameConfigManager.GetIntVal("SendBlessMaxTimes");
+
+    public static int MostTakenBlessings => GameConfigManager.GetIntVal("GetBlessMaxTimes");
+
+    /// <summary>Today.</summary>
+    public int SentBlessings => Role.IntOf(ObjPropDefine.SendBlessingTimes, 0);
+
+    /// <inheritdoc cref="SentBlessings"/>
+    public int TakenBlessings => Role.IntOf(ObjPropDefine.GetBlessingTimes, 0);
+
+    public bool CanBless => sendBlessingRecordData.Count > 0 && SentBlessings < MostSentBlessings;
+
+    public bool CanTakeBlessing => getbeBlessingRecordData.Count > 0 && TakenBlessings < MostTakenBlessings;
+
     public override void OnEnter()
     {
         Mirror(receiveGiftHistory);
@@ -23,6 +41,24 @@ public sealed class Gifts : RoleFeature
         Mirror(sendBlessingRecordData);
         Mirror(getbeBlessingRecordData);
         Follow(ObjPropDefine.PropSumFlower, SumFlowerChanged);
+    }
+
+    /// <param name="index">The place in the list of those whom the player can bless, or <see cref="AllBlessings"/>.</param>
+    public static bool OnLogicSendBless(int index) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, index);
+
+    /// <param name="index">The place in the list of those who have blessed him, or <see cref="AllBlessings"/>.</param>
+    public static bool OnLogicGetBless(int index) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, index);
+
+    /// <summary>Whether the day allows another one; who has sent enough is told so.</summary>
+    public bool MayBless() => SentBlessings < MostSentBlessings || Refuse("MaxSendBlessTip");
+
+    /// <inheritdoc cref="MayBless"/>
+    public bool MayTakeBlessing() => TakenBlessings < MostTakenBlessings || Refuse("MaxGetBlessTip");
+
+    private static bool Refuse(string reason)
+    {
+        SystemText.ShowNoneSystemText(TextManager.GetUIString(reason), true);
+        return false;
     }
 
     private void SumFlowerChanged()

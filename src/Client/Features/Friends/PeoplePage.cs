@@ -1,56 +1,95 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Social;
-using Orrin.Client.Messages;
+using Orrin.Client.Features.Wanted;
+using Orrin.Client.Quests;
+using Orrin.Client.Records;
 using Orrin.Client.Role;
-using Orrin.Framework.Values;
 using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>One of the lists of people whom the player knows, or might want to.</summary>
+/// <summary>One of the lists of people whom the player knows, or might want to. What else can be done there stands above the list.</summary>
 [Page(typeof(FriendModule), friend, "FriendPanel_MyFriend")]
 [Page(typeof(FriendModule), friendApply, "FriendPanel_Title_ApplyFriend")]
 [Page(typeof(FriendModule), friendRecommond, "FriendPanel_Title_SearchFriend")]
+[Page(typeof(FriendModule), ancounter, "FriendPanel_Encounter")]
 [Page(typeof(FriendModule), enemy, "FriendPanel_Enemy")]
 [Page(typeof(FriendModule), nearby, "FriendPanel_Near")]
 [Page(typeof(FriendModule), blackList, "FriendPanel_BlackList")]
 public sealed class PeoplePage : Page
 {
     private const string Rows = nameof(PeoplePage);
+    private const int ChallengeRest = 214;
+    private const int ByName = 1;
+    private const float PauseBetweenStrangers = 5;
 
     private SortTitles<FriendRecordItem> _order = null!;
+    private FriendRecordItem[] _people = [];
+    private FriendPanel.FriendPanelTab? _shown;
 
     private FriendPanel.FriendPanelTab List => (FriendPanel.FriendPanelTab)Number;
 
+    private RecyclingList People => Need<RecyclingList>("People");
+
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<PersonRow>(Rows, Need("Person"));
-        _order = new(this, Need("Titles"), ShowPeople)
+        UIManager.CreateUIPrefabPool<FriendItem>(Rows, Need("Person"));
+        _order = new(this, Need("Titles/Sort"), () => ShowPeople())
         {
-            { "ByState", static person => (person.online, person.lastTime) },
+            { "ByState", static person => (person.online, person.online == 1 ? 0 : person.lastTime) },
             { "ByPower", static person => person.power },
             { "ByIntimacy", static person => (person.intimacyLevel, person.intimacyExp) },
         };
+        BindButton(Need<Button>("GiftHistoryBtn"), FriendPanel.ShowGiftHistory);
+        BindButton(Need<Button>("BtnFriendReward"), TakeAward);
+        BindButton(Need<Button>("BtnBlessList"), static () => UIManager.CreatePanel<BlessListPanel>());
+        BindButton(Need<Button>("BtnCallFriendHelp"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp(), ButtonAniType.none);
+        BindButton(Need<Button>("CharmRank"), static () =>
+        {
+            UIManager.CreatePanel<RankPanel>(static ranks => ranks.Turn("player_charm_rank"));
+            UIManager.HidePanel<FriendPanel>();
+        });
+        BindButton(Need<Button>("IntimacyHelpBtn"), static () => FriendPanel.ShowTips("FriendPanel_IntimacyHelp"));
+        BindButton(Need<Button>("HatredHelpBtn"), static () => FriendPanel.ShowTips("FriendPanel_HatredHelp"));
+        BindButton(Need<Button>("OneKeyAddBtn"), static () => Friendships.AnswerAll(isWelcome: true));
+        BindButton(Need<Button>("OneKeyRemoveBtn"), static () => Friendships.AnswerAll(isWelcome: false));
+        BindButton(Need<Button>("TestAddBtn"), AskByName);
+        BindButton(Need<Button>("ChangeRecommondBtn"), Friendships.AskForRecommended, coolTime: PauseBetweenStrangers);
+        BindButton(Need<Button>("OneKeyBtn"), AskAll);
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        RecordsOf(role).FriendRecordchange.Add(this, OnChange);
+        Friendships known = role.Get<Friendships>();
+        foreach (var records in (FriendBaseRecordData[])
+            [known.friendRecord, known.applyRecord, known.friendRecommendRecord, known.enemyRecord, known.nearRecommendRecord, known.blackListRecord])
+            records.FriendRecordchange.Add(this, OnChange);
+        known.revengeRecordData.Changed.Add(this, OnRevenge);
+        role.Get<Skills>().skillCDData.Changed.Add(this, OnRest);
         if (List == nearby)
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendNearby);
+            Friendships.AskForNearby();
         else if (List == friendRecommond)
-            Send(FriendMsg.CH_FriendGetCm, "");
+            Friendships.AskForRecommended();
+        _shown = null;
+        Need("FriendBar").Active = List == friend;
+        Need("EnemyTitle").Active = List == enemy;
+        Need("ApplyBar").Active = List == friendApply;
+        Need("SearchBar").Active = List == friendRecommond;
+        ShowRests(role);
         ShowPeople();
     }
 
     protected override void OnClose()
     {
-        LoopScrollManager.Clear(Need<RecyclingList>("People"));
+        LoopScrollManager.Clear(People);
         UIManager.DestroyPrefabPool(Rows);
     }
 
-    private static void Send(FriendMsg request, string name) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, request, WideStr.Make(name));
-
-    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label) ?? "", action);
+    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 
     private static string RemarkOn(FriendRecordItem person)
     {
@@ -61,46 +100,172 @@ public sealed class PeoplePage : Page
         return UtilTools.FormatWith(TextManager.GetUIString(key), Math.Ceiling(count));
     }
 
-    private FriendBaseRecordData RecordsOf(CRoleObject role)
+    private static IEnumerable<FriendRecordItem> PeopleOf(CRoleObject role, FriendPanel.FriendPanelTab list)
     {
         var known = role.Get<Friendships>();
-        return List switch
+        IEnumerable<FriendRecordItem> people = list switch
         {
-            enemy => known.enemyRecord,
-            nearby => known.nearRecommendRecord,
-            blackList => known.blackListRecord,
-            friendApply => known.applyRecord,
-            friendRecommond => known.friendRecommendRecord,
-            _ => known.friendRecord,
+            ancounter => ChatModule.GetEncounters(),
+            enemy => known.enemyRecord.GetAllData().Values,
+            nearby => known.nearRecommendRecord.GetAllData().Values,
+            blackList => known.blackListRecord.GetAllData().Values,
+            friendApply => known.applyRecord.GetAllData().Values,
+            friendRecommond => known.friendRecommendRecord.GetAllData().Values,
+            _ => known.friendRecord.GetAllData().Values,
+        };
+        return list switch
+        {
+            friend => people,
+            friendRecommond => people.OrderBy(person => person.sex == role.sex),
+            _ => people.OrderByDescending(static person => (person.online, person.lastTime, person.intimacyLevel, person.intimacyExp, person.hatred)),
         };
     }
 
     private void OnChange(FriendBaseRecordData records)
     {
-        if (IsOpened && ObjectManager.mRole is { } role && records == RecordsOf(role))
+        if (IsOpened)
             ShowPeople();
     }
 
+    private void OnRevenge(RecordNews<string, RevengePlayerRecordItem> news)
+    {
+        if (IsOpened && ObjectManager.mRole is { } role)
+            ShowRests(role);
+    }
+
+    private void OnRest(RecordNews<int, SkillCDRecordItem> news)
+    {
+        if (IsOpened && ObjectManager.mRole is { } role)
+            ShowRests(role);
+    }
+
+    /// <summary>How long the player's calls and challenges still rest.</summary>
+    private void ShowRests(CRoleObject role)
+    {
+        var rests = role.Get<Skills>().skillCDData;
+        float call = rests.GetSkillCd(HelpCalls.FriendRest), challenge = rests.GetSkillCd(ChallengeRest);
+        Need("TimeDown").Active = call > 0;
+        if (call > 0)
+            CountDown.Start(Need<Text>("TimeDown"), call, UtilTools.ConvertSecsToTime, () => Need("TimeDown").Active = false);
+
+        int most = GameConfigManager.GetIntVal("RevengeAwardTimes");
+        BindTextFormat(Need<Text>("enemyLeftTimes"), "FriendPanel_EnemyChallengTime", $"{Math.Clamp(most - role.Get<Friendships>().revengeRecordData.GetAllData().Count, 0, most)}/{most}");
+        CountDown.Stop(Need<Text>("challengeTime"));
+        BindText("challengeTime", "DailyZonePanel_NoFinish");
+        if (challenge > 0)
+            CountDown.Start(Need<Text>("challengeTime"), challenge, static left => left < 1
+                ? TextManager.GetUIString("DailyZonePanel_NoFinish")
+                : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_EnemyChallengCoolDown"), UtilTools.ConvertSecsToTime(left)));
+    }
+
+    /// <summary>Who looks at a list keeps his place in it while people come and go.</summary>
     private void ShowPeople()
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        FriendRecordItem[] people = [.. _order.Sort(RecordsOf(role).GetAllData().Values)];
-        Need("Titles").Active = List == friend && people.Length > 1;
-        Need("Nobody").Active = people.Length == 0;
-        BindText("Nobody", TextManager.GetUIString($"FriendPanel_NULL_{char.ToUpperInvariant($"{List}"[0])}{$"{List}"[1..]}"));
-        LoopScrollManager.Start<PersonRow>(Need<RecyclingList>("People"), people.Length, Rows, (row, index) => Fill(row, people[index]));
+        _people = [.. List == friend ? _order.Sort(PeopleOf(role, friend)) : PeopleOf(role, List)];
+        Need("Titles").Active = List == friend;
+        Need("Sort").Active = _people.Length > 1;
+        BindTextFormat(Need<Text>("Count"), "FriendPanel_Count", _people.Length, GameConfigManager.GetStrVal("TotalFriendCount"));
+        BindTextFormat(Need<Text>("enemyNum"), "FriendPanel_EnemyChallengNum", _people.Length);
+        Need<Button>("OneKeyAddBtn").Usable = Need<Button>("OneKeyRemoveBtn").Usable = Need<Button>("OneKeyBtn").Usable = _people.Length > 0;
+        Need("Nobody").Active = _people.Length == 0;
+        BindText("Nobody", $"FriendPanel_NULL_{char.ToUpperInvariant($"{List}"[0])}{$"{List}"[1..]}");
+        if (_shown == List)
+            LoopScrollManager.Renew(People, _people.Length);
+        else
+            LoopScrollManager.Start<FriendItem>(People, _people.Length, Rows, (row, index) => Fill(row, _people[index]));
+        _shown = List;
     }
 
-    private void Fill(PersonRow row, FriendRecordItem person)
+    private void Fill(FriendItem row, FriendRecordItem person)
     {
-        string name = person.name;
-        row.Show(person.Card, List is friend or enemy ? RemarkOn(person) : "", List switch
+        var list = List;
+        row.Show(person.Card, list switch
         {
-            friendApply => [Of("FriendPanel_Accept", () => Send(FriendMsg.CH_ConfirmAddFriend, name)), Of("FriendPanel_Refuse", () => Send(FriendMsg.CH_FriendIgnore, name))],
-            nearby or friendRecommond => [Of("FriendPanel_Title_AddFriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(name))],
-            blackList => [Of("FriendPanel_Unblock", () => Send(FriendMsg.CH_DelBlackList, name))],
+            friend => RemarkOn(person),
+            enemy => UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Title_Hatred"), person.hatred),
+            _ => "",
+        }, list switch
+        {
+            friend => [Of("FriendPanel_Title_Gift", () => FriendPanel.SendGift(person))],
+            friendApply => [Of("FriendPanel_Accept", () => Friendships.Answer(person, isWelcome: true)), Of("FriendPanel_Refuse", () => Friendships.Answer(person, isWelcome: false))],
+            nearby or friendRecommond or ancounter => [Of("FriendPanel_Befriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(person.name))],
+            blackList => [Of("FriendPanel_Unblock", () => Friendships.Unblock(person))],
             _ => [],
         });
+        row.ShowFriendship(list == friend ? person : null);
+        row.Mark(list == enemy && ObjectManager.mRole?.Get<Friendships>().revengeRecordData.HasKey(person.id) == true);
+        row.SetMenu(person.Card, () => [.. MenuFor(list, person)]);
+    }
+
+    private static IEnumerable<SystemBtnItem> MenuFor(FriendPanel.FriendPanelTab list, FriendRecordItem person)
+    {
+        string name = person.name;
+        if (ObjectManager.mRole is not { } role)
+            yield break;
+        yield return Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name));
+        if (list == blackList)
+        {
+            yield return Of("FriendPanel_Title_Remove", () => Friendships.Unblock(person));
+            yield break;
+        }
+
+        yield return Leaving("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
+        switch (list)
+        {
+            case friend:
+                yield return Of("FriendPanel_Title_Gift", () => FriendPanel.SendGift(person));
+                yield return Of("FriendPanel_Title_DeleteFriend", () => Friendships.DeleteFriend(name));
+                yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
+                break;
+            case enemy:
+                if (UIManager.IsBuilt(nameof(EnemyChallengePanel)) && role.Get<Functions>().CheckFuncActivity(FuncType.EnemyChallenge, false))
+                    yield return Leaving("EnemyChallengePanel_Title", () => UIManager.CreatePanel<EnemyChallengePanel>(true, ByName, name));
+                if (UIManager.IsBuilt(nameof(WantedPublishPanel)) && role.mLevel >= GameConfigManager.GetIntVal("PlayerWantedLevel"))
+                    yield return Leaving("WantedPanel_Button_PublishWanted", () => UIManager.CreatePanel<WantedPublishPanel>(window => window.SeleceCallbeck(person)));
+                yield return Of("FriendPanel_Title_Remove", () => Friendships.DeleteEnemy(name));
+                yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
+                break;
+            case nearby or friendRecommond or ancounter:
+                yield return Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
+                break;
+        }
+    }
+
+    /// <summary>Another window takes the place of this one.</summary>
+    private static SystemBtnItem Leaving(string label, Action open) => Of(label, () =>
+    {
+        open();
+        UIManager.HidePanel<FriendPanel>();
+    });
+
+    private void AskByName()
+    {
+        var name = Need<InputField>("FriendName");
+        if (name.Text.Trim().Length == 0)
+        {
+            Tell("GuildInfoPanel_Err_WordLess");
+            return;
+        }
+        ObjectManager.mRole?.Get<Friendships>().AddFriend(name.Text.Trim());
+        name.Text = "";
+    }
+
+    private void AskAll()
+    {
+        if (_people.Length == 0)
+            return;
+        Friendships.OnLogicOneKeAdd(_people.Select(static person => person.name));
+        Friendships.AskForRecommended();
+    }
+
+    /// <summary>Shows what there is for the dearest friend; taken already, it can still be looked at.</summary>
+    private static void TakeAward()
+    {
+        if (ObjectManager.mRole is not { } role || role.Get<Friendships>().friendRecord.GetMaxIntimacyLevel() is not (> 0 and var level))
+            return;
+        bool isTaken = role.IntOf(ObjPropDefine.DailyIntimacyAward, -1) == 1;
+        RankRewardPanel.Show(RankRewardType.FriendShip, level, isTaken ? null : static () => Friendships.OnLogicIntimacyGetAward());
     }
 }

@@ -1,10 +1,38 @@
+using Orrin.Engine.Platform;
+
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Whose chat the player doesn't want to see on this device.</summary>
-public static partial class BlackNameInfo
-{
-    /// <summary>Reads the list of a role.</summary>
-    public static void setInit(string roleName) => Unbuilt.Here();
+/// <summary>Somebody whose chat the player doesn't want to see on this device.</summary>
+/// <param name="ination">His nation.</param>
+public sealed record BlackItemData(string name, string modelId, int ination);
 
-    public static bool IsBlackFriend(string name) => Unbuilt.Here(false);
+/// <summary>Whose chat the player doesn't want to see on this device. Each role has a list of its own.</summary>
+public static class BlackNameInfo
+{
+    /// <summary>What is kept of each: name, model and nation.</summary>
+    private const int Fields = 3;
+
+    private static readonly OrderedDictionary<string, BlackItemData> s_blocked = [];
+    private static string s_role = "";
+
+    private static string Key => "ChatPanelBlackName" + s_role;
+
+    /// <summary>Reads the list of a role.</summary>
+    public static void setInit(string roleName)
+    {
+        if (roleName == s_role)
+            return;
+        s_role = roleName;
+        s_blocked.Clear();
+        foreach (string[] entry in Uri.UnescapeDataString(Preferences.GetText(Key)).Split(',').Chunk(Fields).Where(static entry => entry.Length == Fields))
+            s_blocked[entry[0]] = new(entry[0], entry[1], UtilTools.IntParse(entry[2]));
+    }
+
+    public static bool IsBlackFriend(string name) => s_blocked.ContainsKey(name);
+
+    public static void DeleteOneMember(BlackItemData blackTemp)
+    {
+        if (s_blocked.Remove(blackTemp.name))
+            Preferences.Set(Key, Uri.EscapeDataString(string.Join(',', s_blocked.Values.Select(static entry => $"{entry.name},{entry.modelId},{entry.ination}"))));
+    }
 }

@@ -1,4 +1,86 @@
+using Orrin.Client.Combat;
+using Orrin.Client.Movement;
+using Orrin.Engine.Platform;
+
 namespace Orrin.Client.Features.Social;
 
-/// <summary>What the role can do with other players.</summary>
-public sealed partial class InteractiveActionPanel : SubPanelLogic;
+/// <summary>What the role can do towards others: bow, wave, dance. Those that it has yet to learn say how.</summary>
+public sealed class InteractiveActionPanel : SubPanelLogic
+{
+    private const string IconKey = "ShowHeadInteractiveIcon";
+
+    private NodeCopies _gestures = null!;
+
+    /// <summary>Whether the player sees above others' heads what they do.</summary>
+    private static bool ShowsIcons
+    {
+        get => Preferences.GetInt(ObjectManager.mRole?.Name + IconKey) == 1;
+        set => Preferences.Set(ObjectManager.mRole?.Name + IconKey, value ? 1 : 0);
+    }
+
+    /// <summary>What keeps the role from a gesture now, as the key of a text; null when nothing does.</summary>
+    public static string? Hindrance(ActionAnimationTpl gesture)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return null;
+        (bool Is, string Reason)[] hindrances =
+        [
+            (IsLocked(gesture), $"CantInteractiveUnLocked_{gesture.actionName}"),
+            (role.fightState >= 1, "CantInteractiveInFight"),
+            (role.mReadyRide, "CantInteractiveInMount"),
+            (role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true, "CantInteractiveInFly"),
+            (role.bKidnap, "SpecialStateCantInteractive"),
+            (SkillControl.GetSkillCD(gesture.actionName) > 0, "CantInteractiveInCD"),
+            (FindRoadTool.isAutoMoving, "CantInteractivInFindRoad"),
+        ];
+        return Array.Find(hindrances, static hindrance => hindrance.Is).Reason;
+    }
+
+    protected override void OnInit()
+    {
+        _gestures = new(Need("action"), Need("Gestures"));
+        BindButton(Need<Button>("Action"), Hide);
+        BindToggle(Need<Toggle>("NeverNotify"), static shows => ShowsIcons = shows);
+    }
+
+    protected override void OnOpen(params object?[] args)
+    {
+        Need<Toggle>("NeverNotify").SetSilently(ShowsIcons);
+        _gestures.Show(InOrder(), Fill);
+        UIManager.HoldJoystick(this);
+    }
+
+    protected override void OnHide() => UIManager.FreeJoystick(this);
+
+    protected override void OnClose() => UIManager.FreeJoystick(this);
+
+    /// <summary>The main window may go while it shows.</summary>
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        UIManager.FreeJoystick(this);
+    }
+
+    private static bool IsLocked(ActionAnimationTpl gesture) => Instance.Get<SkillDataView>()!.GetSkillById(gesture.actionName) is null;
+
+    /// <summary>Those that it knows first, the latest at the front.</summary>
+    private static ActionAnimationTpl[] InOrder()
+    {
+        var all = TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll() ?? [];
+        return [.. all.Where(static gesture => !IsLocked(gesture)).Reverse(), .. all.Where(IsLocked)];
+    }
+
+    private void Fill(Node cell, ActionAnimationTpl gesture)
+    {
+        cell.Find("Icon")!.GetComponent<UISprite>()!.spriteName = gesture.icon;
+        cell.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetNameString(gesture.uiname);
+        cell.Find("Locked")!.Active = IsLocked(gesture);
+        BindButton(cell.GetComponent<Button>(), () =>
+        {
+            if (Hindrance(gesture) is { } reason)
+                SystemText.ShowMsgTips(TextManager.GetUIString(reason), PromptType.Style.FAILED);
+            else
+                SkillControl.CastSkill(gesture.actionName);
+        });
+    }
+}

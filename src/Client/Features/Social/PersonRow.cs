@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Social;
 /// Windows include Common/Person.xml for it.
 /// </summary>
 [Layout("Common/Person")]
-public sealed class PersonRow : SubPanelLogic
+public class PersonRow : SubPanelLogic
 {
     private const int MostButtons = 3;
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Orrin.Client.Features.CampWar.Battles;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Scene;
@@ -80,7 +81,7 @@ public static partial class CheckPosManager
     {
         targetPos = pos,
         GuideId = $"BorderBattle{type}",
-        callFunction = check => UIManager.GetPanelScript<PlayerMainPanel>()?.OnVehicleGather(type, check.isEnter),
+        callFunction = check => PlayerMainPanel.Get<BorderBattlePanel>()?.OnVehicleGather(type, check.isEnter),
     });
 
     /// <summary>The role has walked to a circle for what can be done there.</summary>

@@ -47,6 +47,15 @@ public static class LoopScrollManager
         component.Enabled = true;
     }
 
+    /// <summary>Shows other data in a list that shows already. Whoever looks at it stays where he is.</summary>
+    public static void Renew(RecyclingList component, int totalCount)
+    {
+        var place = component.Position;
+        component.Count = totalCount;
+        component.Refill(component.FirstIndex);
+        component.Position = place;
+    }
+
     /// <summary>Takes all cells back.</summary>
     public static void Clear(RecyclingList? component)
     {

@@ -138,6 +138,8 @@ public static class PanelTable
         ["ChapterOpenPanel"] = new(Top),
         ["TeamInviteListPanel"] = new(Top),
         ["BorderAwardPanel"] = new(Top),
+        ["BorderRankPanel"] = new(Top),
+        ["AreaBossPanel"] = new(Top),
         ["MeridianPropPanel"] = new(Top),
         ["ComposePanel"] = new(Top, NeedsMoneyTitle),
         ["MyTeamPanel"] = new(Top, Navigates | HidesMainPanel | HidesMainCamera),

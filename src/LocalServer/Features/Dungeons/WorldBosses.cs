@@ -13,7 +13,6 @@ internal sealed class WorldBosses : IFeature
     private const ActivityKind Kind = ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS;
     private const int LeastLevel = 20;
     private const int IsComing = 0, IsThere = 2;
-    private const int Minutes = 25;
 
     internal sealed class Fame
     {
@@ -58,6 +57,8 @@ internal sealed class WorldBosses : IFeature
             Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
     }
 
+    private static TimeSpan TimeLeft(GameWorld world) => world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
+
     private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && (s_run is not { IsOver: true } run || run.World != world);
 
     private static void Begin(GameWorld world)
@@ -79,6 +80,6 @@ internal sealed class WorldBosses : IFeature
         else if (!Transfers.MayLeave(player))
             Notices.Tell(player, "dungeon_not_now");
         else
-            (s_run = player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeSpan.FromMinutes(Minutes)))).Enter(player);
+            (s_run = player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeLeft(player.World)))).Enter(player);
     }
 }

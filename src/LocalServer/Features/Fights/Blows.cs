@@ -39,6 +39,8 @@ internal static class Blows
 
         bool isCritical = Chance(Math.Clamp(mine.Critical + 5 - other.Toughness, 1, 50));
         double attack = Random.Shared.Next(mine.LeastAttack, Math.Max(mine.LeastAttack, mine.MostAttack) + 1) * skill.Percent / 100.0;
+        if (target is Building)
+            attack *= skill.Siege / 100.0;
         if (ServerLoop.Now < target.Opening.End)
             attack *= 1 + (target.Opening.Percent / 100.0);
         attack *= (100 + mine.MoreDamage) * Math.Max(0, 100 - other.LessDamage) / 10_000.0;

@@ -176,6 +176,8 @@ internal sealed class Fighting : IFeature
     /// <summary>Strokes are known from the start, others once they are learned. All of them can also be done out of flight.</summary>
     private static bool Knows(Player player, string id)
     {
+        if (Battles.SiegeWorks.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWorks.IsAtRam(player)))
+            return id == work;
         if (id == Potion || id == Marks.SkillOf(player) || Companions.LevelOfBlessing(player, id) > 0)
             return true;
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)

@@ -20,6 +20,10 @@ public sealed class Affection : IFeature
     private const int FriendshipAward = 1;
     private const int PointsAFlower = 10;
 
+    // The smallest gifts.
+    private const int ForMen = 1;
+    private const int ForWomen = 4;
+
     private static readonly TimeSpan Thanks = TimeSpan.FromSeconds(3);
 
     /// <summary>What pairs of friends have done together today, by their numbers.</summary>
@@ -36,6 +40,12 @@ public sealed class Affection : IFeature
         features.OnNewWeek(static player => player.Set(ObjPropDefine.PropWeekFlower, 0));
         features.Ranks.Declare("player_charm_rank", static role => role.Get(ObjPropDefine.PropSumFlower, 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Give);
+        features.Habits.Add("give", static (traveller, player) =>
+        {
+            int gift = player.Sex == 1 ? ForMen : ForWomen;
+            if (Friends.AreFriends(player, traveller) && player.World.Tables.Get<FriendGiftData>().Find(gift) is { } row && Bag.Add(traveller, row.Cost.Split(':')[0], 1))
+                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, $"{player.Uid}", gift);
+        });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD, static (player, _) => TakeAward(player));
     }
 

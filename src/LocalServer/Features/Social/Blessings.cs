@@ -98,7 +98,10 @@ internal sealed class Blessings : IFeature
 
         // Who has another name by now, or is a friend no more, gets nothing.
         if (player.World.Role((string)row[NameColumn]) is { } happy && Friends.AreFriends(player, happy))
+        {
             Add(ToTake(happy), player, award.BlessingType, (int)award.ConditionValue);
+            Gestures.Teach(player, Gestures.Dance);
+        }
         return true;
     }
 

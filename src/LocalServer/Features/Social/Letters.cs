@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -53,7 +54,9 @@ public sealed class Letters : IFeature
         OnOne(MailMsg.MAIL_SUB_MSG_PICK, static (player, letter) => Tell(player, MailMsg.MAIL_SUB_MSG_PICK, letter.Index, Take(player, letter) ? Succeeded : Failed));
         OnOne(MailMsg.MAIL_SUB_MSG_DELETE, static (player, letter) =>
         {
-            if (!letter.HoldsAward)
+            if (letter.HoldsAward)
+                Notices.Tell(player, "letter_full");
+            else
                 Of(player).Remove(letter);
             Tell(player, MailMsg.MAIL_SUB_MSG_DELETE, letter.Index, letter.HoldsAward ? HoldsSomething : Succeeded);
         });

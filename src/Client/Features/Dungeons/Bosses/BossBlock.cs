@@ -23,6 +23,10 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         Borned = 3,
     }
 
+    /// <summary>Until his hour is over; null when it isn't his hour.</summary>
+    private static double? SecondsLeft =>
+        (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.NextChange((int)ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, UtilTools.GetLocalDataTime()) - UtilTools.GetLocalDataTime())?.TotalSeconds;
+
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("WorldBossMoudle/Boss"), static () => OnClickWorldMonsterBtn(0));
@@ -37,10 +41,10 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     {
         var bosses = role.Get<WorldBosses>();
         Hide(Need("TaskTab"), Need("GroupTab"));
-        Show(Need("WorldBossTab"), Need("SecretDataBtn"), Need("BossRankPanel"));
+        Show(Need("WorldBossTab"), Need("SecretDataBtn"));
         Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.WorldBoss]();
         BindButton(Need<Button>("SecretDataBtn"), OnClickDemageRankToggle);
-        Node.GetComponent<WayOut>()!.Begin(this, leave: static () => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE), question: "Exit_WorldBossScene");
+        Node.GetComponent<WayOut>()!.Begin(this, SecondsLeft, leave: static () => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE), question: "Exit_WorldBossScene");
         bosses.QueryBossBaseInfo.Add(this, ShowBoss);
         bosses.QueryBossRankInfo.Add(this, ShowRanks);
         bosses.QueryEliteStateInfo.Add(this, ShowElites);
@@ -51,6 +55,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 
     protected override void Exit()
     {
+        Need("BossRankPanel").Active = false;
         _wall?.End();
         _wall = null;
     }

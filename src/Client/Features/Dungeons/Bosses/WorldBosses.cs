@@ -152,8 +152,10 @@ public sealed class WorldBosses : RoleFeature
     {
         if (TemplateManager.GetTemplateData<BossClientData>()?.Find(read.Text()) is not { } boss)
             return;
-        string text = UtilTools.FormatWith(TextManager.GetSysString("ui_boss_01"), TextManager.GetNameString(boss.Name), boss.RecommedPower);
-        ChatModule.SendToChannelBySystem(ChatType.System, text);
+        const int ToBoss = 8;
+        string text = UtilTools.FormatWith(TextManager.GetSysString("ui_boss_01"), TextManager.GetNameString(boss.Name), boss.RecommedPower, "{0}");
+        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.FindRoad, text, $"{ToBoss},{boss.SceneID},{(int)boss.bossPos.X},{(int)boss.bossPos.Z}",
+            TextManager.GetUIString("ChatPanelUrl_Helper") ?? "", "#0036FF", ChatType.System);
     }
 
     private void OnPracticeSecret(MessageValues read)

@@ -1,0 +1,25 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Quests;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Shows while somebody can be congratulated, or has congratulated the player.</summary>
+public sealed class BlessButton : MainBlock
+{
+    protected internal override void OnReady(CRoleObject role)
+    {
+        role.Get<Gifts>().sendBlessingRecordData.Changed.Add(this, OnGetBlessRecordChange);
+        role.Get<Gifts>().getbeBlessingRecordData.Changed.Add(this, OnGetBlessRecordChange);
+        Show();
+    }
+
+    private static void OnGetBlessRecordChange(RecordNews<string, BlessingRecordItem> news) => Show();
+
+    private static void Show()
+    {
+        if (Role?.Get<Gifts>() is { } gifts)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("Bless", gifts.sendBlessingRecordData.Count + gifts.getbeBlessingRecordData.Count > 0);
+    }
+}

@@ -1,0 +1,107 @@
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>What friends have given to the player, and he to them, the latest first.</summary>
+[Page(typeof(FriendPanel), FriendPanel.Overlay.History, IsOver = true, At = "Over/GiftHistory")]
+public sealed class GiftHistoryPage : Page
+{
+    private const string Rows = nameof(GiftHistoryPage);
+
+    private GiftHistoryType _kind = GiftHistoryType.receive;
+    private GiftHistoryRecordItem[] _gifts = [];
+
+    public enum GiftHistoryType
+    {
+        none = 0,
+        send = 1,
+        receive = 2,
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("CloseGiftHistory", Hide);
+        BindButton(Need<Button>("BG"), Hide, ButtonAniType.none);
+        BindButton(Need<Button>("SelecteReceive"), () => SelectedGiftHistoryType(GiftHistoryType.receive));
+        BindButton(Need<Button>("SelecteSend"), () => SelectedGiftHistoryType(GiftHistoryType.send));
+        UIManager.CreateUIPrefabPool<GiftHistoryRow>(Rows, Need("GiftHistoryItem"));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var gifts = role.Get<Gifts>();
+        gifts.receiveGiftHistory.OnRecordChange.Add(this, OnGift);
+        gifts.sendGiftHistory.OnRecordChange.Add(this, OnGift);
+        role.Changes(ObjPropDefine.PropSumFlower).Add(this, OnFlowers);
+        role.Changes(ObjPropDefine.PropWeekFlower).Add(this, OnFlowers);
+        Need<UISprite>("myIcon").spriteName = UtilTools.GetSpriteName(role.job, role.sex);
+        Need<Text>("MyName").Content = Text.Escape(role.Name);
+        ShowFlowers(role);
+        SelectedGiftHistoryType(GiftHistoryType.receive);
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("GiftHistoryScroll"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void SelectedGiftHistoryType(GiftHistoryType kind)
+    {
+        _kind = kind;
+        Need<Button>("SelecteReceive").IsChosen = kind == GiftHistoryType.receive;
+        Need<Button>("SelecteSend").IsChosen = kind == GiftHistoryType.send;
+        ShowGifts();
+    }
+
+    private void OnGift(GiftHistoryRecordData gifts)
+    {
+        if (IsOpened)
+            ShowGifts();
+    }
+
+    private void OnFlowers(CGameObject role) => ShowFlowers((CRoleObject)role);
+
+    private void ShowFlowers(CRoleObject role)
+    {
+        Need<Text>("MySumFlowerCount").Content = $"{role.IntOf(ObjPropDefine.PropSumFlower, 0)}";
+        Need<Text>("MyWeekFlowerCount").Content = $"{role.IntOf(ObjPropDefine.PropWeekFlower, 0)}";
+    }
+
+    /// <summary>Who sees what he has got knows of it: the dot goes out.</summary>
+    private void ShowGifts()
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        (RedPointTiperManager.GetRedPointTipper(Kind.FriendGiftRedPointTipper) as FriendGiftPointTipper)?.HideRedPoint();
+        var gifts = role.Get<Gifts>();
+        _gifts = [.. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
+        Need("GiftHistory_Null").Active = _gifts.Length == 0;
+        LoopScrollManager.Start<GiftHistoryRow>(Need<RecyclingList>("GiftHistoryScroll"), _gifts.Length, Rows, (row, index) => row.Show(_gifts[index], _kind));
+    }
+}
+
+/// <summary>A gift among those that were given.</summary>
+[Layout("GiftHistoryPage/Window/Panel/GiftHistoryScroll/GiftHistoryItem")]
+public sealed class GiftHistoryRow : SubPanelLogic
+{
+    public void Show(GiftHistoryRecordItem gift, GiftHistoryPage.GiftHistoryType kind)
+    {
+        Open();
+        bool isMine = kind == GiftHistoryPage.GiftHistoryType.receive, isForMan = (isMine ? ObjectManager.mRole?.sex : gift.sex) == 1;
+        string what = UtilTools.FormatWith(TextManager.GetUIString(isForMan ? "FriendPanel_Title_WineCount" : "FriendPanel_Title_FlowerCount"), gift.count);
+        string name = gift.name;
+        Need<UISprite>("HeadIcon").spriteName = UtilTools.GetSpriteName(gift.job, gift.sex);
+        BindTextFormat(Need<Text>("Desc"), isMine ? "FriendPanel_Title_ReceiveGiftDesc" : "FriendPanel_Title_SendGiftDesc", Text.Escape(name), what);
+        BindText("GoOnBtn/Text", isMine ? "FriendPanel_Title_ReceiveGiftBtn" : "FriendPanel_Title_SendGiftBtn");
+        BindButton(Need<Button>("GoOnBtn"), () =>
+        {
+            if (ObjectManager.mRole?.Get<Friendships>().friendRecord.GetValue(name) is { } friend)
+                FriendPanel.SendGift(friend);
+            else
+                SystemText.ShowMsgTips(TextManager.GetString("sys_partner_002"));
+        });
+    }
+}

@@ -1,0 +1,95 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Three gifts for a friend, out of the player's bag. It stays open, since one may give several.</summary>
+[Page(typeof(FriendPanel), FriendPanel.Overlay.Gift, IsOver = true, At = "Over/SendGift")]
+public sealed class SendGiftPage : Page
+{
+    private const int Gifts = 3;
+
+    private FriendRecordItem? _friend;
+    private string[] _things = [];
+    private int _chosen;
+
+    private bool IsForMan => _friend?.sex == 1;
+
+    public void Show(FriendRecordItem friend)
+    {
+        _friend = friend;
+        _things = (GameConfigManager.GetStrVal(IsForMan ? "Gift_Man" : "Gift_Woman") ?? "").Split(',');
+        Need<UISprite>("sendIcon").spriteName = UtilTools.GetSpriteName(friend.job, friend.sex);
+        Need<Text>("ReceiverName").Content = Text.Escape(friend.name);
+        Need<Text>("ReceiverGuildName").Content = TextManager.GetUIString("SystemBtnList_BelongGuild") + (friend.guildname.Length > 0 ? Text.Escape(friend.guildname) : TextManager.GetUIString("FriendPanel_NoGuild"));
+        ShowFlowers();
+        Choose(0);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("CloseSendGift", Hide);
+        BindButton(Need<Button>("BG"), Hide, ButtonAniType.none);
+        BindButton(Need<Button>("SendGiftBtn"), ConfirmSend);
+        for (int i = 0; i < Gifts; i++)
+        {
+            int gift = i;
+            BindButton(Need<Button>($"G{i + 1}"), () => Choose(gift));
+        }
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, OnFriend);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, OnBag);
+    }
+
+    private void OnFriend(FriendBaseRecordData friends)
+    {
+        if (IsOpened && _friend is { } friend && friends.GetAllData().Values.FirstOrDefault(one => one.id == friend.id) is { } now)
+        {
+            _friend = now;
+            ShowFlowers();
+        }
+    }
+
+    private void OnBag(BagNews news)
+    {
+        if (IsOpened)
+            ShowThings();
+    }
+
+    private void ShowFlowers()
+    {
+        Need<Text>("SumFlowerCount").Content = $"{_friend?.sumFlower}";
+        Need<Text>("WeekFlowerCount").Content = $"{_friend?.weekFlower}";
+    }
+
+    private void Choose(int gift)
+    {
+        _chosen = gift;
+        ShowThings();
+    }
+
+    private void ShowThings()
+    {
+        for (int i = 0; i < Gifts; i++)
+        {
+            string thing = _things.ElementAtOrDefault(i) ?? "";
+            var slot = Need<Button>($"G{i + 1}");
+            int count = ObjectManager.mRole?.Get<Bag>().GetItemCountByItemId(thing) ?? 0;
+            slot.IsChosen = i == _chosen;
+            BindImage(slot.Node.FindChild("Picture")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(thing));
+            slot.Node.FindChild("Name")!.GetComponent<Text>()!.Content = UtilTools.GetItemColorNameById(thing);
+            slot.Node.FindChild("Count")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_GiftCount"), count);
+        }
+    }
+
+    /// <summary>Whoever has none left is led to the quick shop.</summary>
+    private void ConfirmSend()
+    {
+        if (_friend is { id.Length: > 0 } friend && ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(_things[_chosen], 1, jumpTo: true) == true)
+            Friendships.SendGift(friend.id, _chosen + (IsForMan ? 1 : 4));
+    }
+}

@@ -1,0 +1,122 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Social;
+
+/// <summary>The player's letters: a list, and the one that he reads, with what lies in it.</summary>
+[Page(typeof(FriendPanel), FriendPanel.SocialTab.Mail, "FriendPanel_Mail", Tab = "MailModuleTab", At = "MailModule")]
+public sealed class LettersPage : Page
+{
+    private const string Rows = nameof(LettersPage);
+    private const float Pause = 1;
+
+    private IReadOnlyList<MailData> _letters = [];
+
+    /// <summary>The letter that shows, or is on its way.</summary>
+    private string _chosen = "";
+
+    private static Mails? Letters => ObjectManager.mRole?.Get<Mails>();
+
+    private RecyclingList List => Need<RecyclingList>("ScrollView");
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<MailRow>(Rows, Need("Mail"));
+        BindButton(Need<Button>("BtnGet"), () => With(Mails.Take), coolTime: Pause);
+        BindButton(Need<Button>("BtnDelete"), () => With(Mails.Delete), coolTime: Pause);
+        BindButton(Need<Button>("GetAllAttachment"), static () => Letters?.TakeAll(), coolTime: Pause);
+        BindButton(Need<Button>("DeleteAll"), static () => Letters?.DeleteAll(), coolTime: Pause);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var mails = role.Get<Mails>();
+        mails.updateMail.Add(this, UpdateMailData);
+        mails.SetMainpanelTip(1, false);
+        mails.SetMainpanelTip(2, false);
+        LoopScrollManager.Clear(List);
+        if (mails.mMailsData.Count == 0)
+            Mails.RequestMailData();
+        UpdateMailData(mails);
+    }
+
+    protected override void OnClose()
+    {
+        AwardCells.TakeBack(Need("Awards"));
+        LoopScrollManager.Clear(List);
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void With(Action<MailData> act)
+    {
+        if (Letters?.Find(_chosen) is { } letter)
+            act(letter);
+    }
+
+    private void UpdateMailData(Mails mails)
+    {
+        if (!IsOpened && !Node.ActiveInTree)
+            return;
+        _letters = mails.mMailsData;
+        bool hasAny = _letters.Count > 0;
+        Need("MailDesc").Active = hasAny;
+        Need("LeftNull").Active = Need("RightNull").Active = !hasAny;
+        if (hasAny && mails.Find(_chosen) is null)
+            Choose(_letters[0]);
+        if (List.Cells.Count > 0)
+            LoopScrollManager.Renew(List, _letters.Count);
+        else
+            LoopScrollManager.Start<MailRow>(List, _letters.Count, Rows, (row, index) => row.Show(_letters[index], _letters[index].index == _chosen, Choose));
+        if (mails.Find(_chosen) is { } letter)
+            Show(letter);
+    }
+
+    private void Choose(MailData letter)
+    {
+        _chosen = letter.index;
+        Mails.Read(letter);
+        LoopScrollManager.RefreshData(List);
+        Show(letter);
+    }
+
+    /// <summary>Until its words are there, it shows what the list knows.</summary>
+    private void Show(MailData letter)
+    {
+        bool isKnown = letter.text.Length > 0 || letter.existTime > 0;
+        var things = letter.isReceived == 0 && isKnown ? letter.GetAttachments() : [];
+        Need<Text>("STitle").Content = TextManager.GetSysString(letter.title);
+        Need<Text>("STime").Content = UtilTools.ConvertSecsToSecend(letter.sendTime);
+        Need<Text>("SContant").Content = isKnown && letter.text.Length > 0 ? letter.Words : "";
+        Need("HaveAttachments").Active = things.Count > 0;
+        Need("NotHaveAttachments").Active = things.Count == 0 && isKnown;
+        AwardCells.Show(Need("Awards"), things);
+    }
+}
+
+/// <summary>A letter in the list.</summary>
+[Layout("LettersPage/Panel/ScrollView/Mail")]
+public sealed class MailRow : SubPanelLogic
+{
+    public void Show(MailData letter, bool isChosen, Action<MailData> choose)
+    {
+        Open();
+        Need<Text>("MailTitle").Content = TextManager.GetSysString(letter.title);
+        Need("status").Active = letter.IsUnread;
+        Need("HasItem").Active = letter.HoldsSomething;
+        BindTextFormat(Need<Text>("From"), "MailPanel_From", Text.Escape(letter.sender.Length > 0 ? letter.sender : TextManager.GetUIString("MailPanel_Nobody")));
+        Need<Text>("Time").Content = UtilTools.ConvertSecsToDay(letter.sendTime);
+        Need<Text>("Prompt").Content = TimeLeft(GameConfigManager.GetIntVal("MailExistTime") - Math.Max(0, UtilTools.tick - letter.sendTime));
+        var button = Node.GetComponent<Button>()!;
+        button.IsChosen = isChosen;
+        BindButton(button, () => choose(letter), ButtonAniType.none);
+    }
+
+    private static string TimeLeft(long seconds)
+    {
+        UtilTools.ConvertSecondToDate(Math.Max(0, seconds), out int days, out int hours, out int minutes, out _);
+        return days > 0 ? UtilTools.FormatWith(TextManager.GetUIString("MailPanel_LeftTimeDay"), days, hours)
+            : hours > 0 ? UtilTools.FormatWith(TextManager.GetUIString("MailPanel_LeftTimeHour"), hours, minutes)
+            : TextManager.GetUIString("MailPanel_LessThenOneHour");
+    }
+}

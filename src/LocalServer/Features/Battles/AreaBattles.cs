@@ -1,0 +1,276 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Battles;
+
+/// <summary>Two sides hunt the beasts of an area, and each other, on the evenings that the calendar names.</summary>
+internal sealed class AreaBattles : IFeature
+{
+    private const int LeastLevel = 25;
+    private const int Scene = 702;
+
+    private int number;
+
+    public void Register(FeatureTable features)
+    {
+        var kind = new BattleKind(features, "area", LeastLevel, world => new AreaBattle(world, world.Open(Scene)!, ++number), Tell);
+        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, world => kind.Begin(world), static _ => { });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, request) =>
+        {
+            if (request.Int() == number)
+                kind.Join(player);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE, static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
+    }
+
+    private void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, number, isNew, phase, (int)left.TotalMilliseconds);
+}
+
+/// <summary>Three beasts, which come back. The first side with a thousand points has won.</summary>
+internal sealed class AreaBattle : Battle
+{
+    private const int Soldiers = 10;
+    private const int OfBeast = 100;
+    private const int Goal = 1000;
+    private const int ListLength = 20;
+    private const int Tenths = 10;
+
+    private static readonly TimeSpan Absence = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
+    private static readonly string[] forts = ["field_south", "field_north"];
+    private static readonly string[] names = ["Herons", "Tigers"];
+
+    private readonly Dictionary<string, Beast> beasts = [];
+    private readonly Dictionary<int, (Func<Place> Place, DateTimeOffset Until)> orders = [];
+    private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> combos = [];
+    private (int, int, int, int) told;
+    private bool isEven;
+
+    public AreaBattle(GameWorld world, Scene scene, int number) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    {
+        Number = number;
+        scene.Set("BattleType", 1);
+        foreach (BattleBuilding row in world.Tables.Get<AreaBattleData>().GetAll())
+            beasts.Add(row.ID, new(row));
+    }
+
+    public int Number { get; }
+
+    protected override (int Kill, int Help) Worth => (5, 1);
+
+    /// <summary>A player asks for the ranks, or gives an order.</summary>
+    public void Answer(Player player, Request request)
+    {
+        switch ((C2S_Power_Logic_SubMsg)request.Int())
+        {
+            case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK:
+                object[] best = [.. Ranks.OrderByDescending(static one => one.Kills).Index().Take(ListLength)
+                    .SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Kills])];
+                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [best.Length / 4, .. best]);
+                break;
+            case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when DeedsOf(player) is { } deeds && player.Guild.Length > 0 && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
+                Command(player, deeds.Side, (PowerOrderTypes)request.Int(), request);
+                break;
+            case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK:
+                string boss = request.Text();
+                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK, boss, beasts.GetValueOrDefault(boss)?.PlaceOf(player) ?? 0);
+                break;
+        }
+    }
+
+    protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
+
+    protected override void OnStage(int stage)
+    {
+        foreach (int side in (int[])[1, 2])
+            Muster(side, Soldiers, Level, number => OrderOf(side, number));
+    }
+
+    protected internal override void OnReady(Player player)
+    {
+        TellSides(player);
+        TellBeasts(player);
+        TellOwn(player);
+    }
+
+    protected override void OnBeat()
+    {
+        if (HasBegun)
+            foreach (Beast beast in beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.Returns))
+                Wake(beast);
+        var now = (PointsOf(1), PointsOf(2), Ranks.Count(static one => one.Side == 1), Ranks.Count(static one => one.Side == 2));
+        bool isNews = now != told;
+        (told, isEven) = (now, !isEven);
+        object[] people = isEven ? [.. People(1), .. People(2)] : [];
+        foreach (Player player in Scene.Players)
+        {
+            if (isNews)
+                TellSides(player);
+            if (people.Length > 0)
+                Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA, people);
+        }
+        if (Math.Max(now.Item1, now.Item2) >= Goal)
+            Win(now.Item1 >= now.Item2 ? 1 : 2);
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        base.OnFall(who, by);
+        if (by?.Credited is not { } killer || DeedsOf(killer) is not { } deeds)
+            return;
+        if (beasts.Values.FirstOrDefault(beast => beast.Body == who) is { } beast)
+            Reward(beast, deeds);
+        else if (who is Player)
+            combos[killer] = (World.Now < combos.GetValueOrDefault(killer).Until ? combos[killer].Count + 1 : 1, World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
+        TellOwn(killer);
+    }
+
+    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    {
+        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
+        foreach ((int index, Deeds one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
+        {
+            Player player = one.Fighter;
+            string result = Winner == 0 ? "area_draw" : Winner == one.Side ? "area_win" : "area_loss", score = one.Points == 0 ? "" : one.Points < 100 ? "area_score_1" : "area_score_2";
+            string awards = string.Join(',', ((string[])[result, score]).Where(static id => id.Length > 0).Select(id => TextOf(World, id)));
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE);
+            if (player.Scene != Scene)
+            {
+                Letters.Send(player, "letter_battle", awards: awards);
+                continue;
+            }
+            Awards.Give(player, awards, "letter_battle");
+            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK, [best.Length / 4, .. best]);
+            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE, 2, 1, 0, 0, PointsOf(1), 2, 0, 0, PointsOf(2));
+            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA,
+                Winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : Winner == one.Side ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, score, result);
+        }
+    }
+
+    /// <summary>What a row of the table "BattleReward" gives.</summary>
+    private static string TextOf(GameWorld world, string id) =>
+        world.Tables.Get<BattleRewardData>().Find(id) is { } row ? string.Join(',', ((string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0)) : "";
+
+    private static string GroupOf(Deeds one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
+
+    private static void Send(Player player, S2C_Power_Logic_SubMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
+
+    private void SendAll(S2C_Power_Logic_SubMsg what, params object[] values)
+    {
+        foreach (Player player in Scene.Players)
+            Send(player, what, values);
+    }
+
+    private void Wake(Beast beast)
+    {
+        beast.Body = (Fighter)World.Summon(beast.Row.ID, Scene, World.PlaceOf(beast.Row.NpcID));
+        beast.By = 0;
+        SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_REFRESH_PROMPT, beast.Row.ID);
+        foreach (Player player in Scene.Players)
+            TellBeasts(player);
+    }
+
+    /// <summary>The side of the last blow has the points; those who have wounded it share what it leaves.</summary>
+    private void Reward(Beast beast, Deeds by)
+    {
+        Fighter body = beast.Body!;
+        (beast.By, beast.Returns, beast.Body) = (by.Side, World.Now + Absence, null);
+        by.Points += OfBeast;
+        beast.Hunters = [.. Ranks.Select(static one => one.Fighter).Where(one => body.WoundsBy(one) > 0).OrderByDescending(body.WoundsBy)];
+        foreach ((int index, Player hunter) in beast.Hunters.Index().Where(static one => one.Item.Traveller is null))
+        {
+            if (World.Tables.Get<AreaBossRankRewardData>().GetAreaBossRewards(beast.Row.ID)
+                .Find(band => band.RankingLower <= index + 1 && (band.RankingUpper == -1 || index < band.RankingUpper)) is { } band)
+                Awards.Give(hunter, TextOf(World, band.RewardID), "letter_battle");
+        }
+        SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0, new WideStr(names[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
+        foreach (Player player in Scene.Players)
+            TellBeasts(player);
+    }
+
+    private void TellBeasts(Player player) => Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA, [beasts.Count, .. beasts.Values.SelectMany(beast =>
+        (object[])[beast.Row.ID, beast.Body is not null, beast.By, beast.Body is null && beast.Returns > World.Now ? (int)Math.Ceiling((beast.Returns - World.Now).TotalSeconds) : 0])]);
+
+    private void TellSides(Player player)
+    {
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, 1, new WideStr(names[0]), PointsOf(1), 2, 2, new WideStr(names[1]), PointsOf(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, Ranks.Count(static one => one.Side == 1), Ranks.Count(static one => one.Side == 2));
+    }
+
+    private void TellOwn(Player player)
+    {
+        if (DeedsOf(player) is not { } deeds)
+            return;
+        (int count, DateTimeOffset until) = combos.GetValueOrDefault(player);
+        int left = (int)Math.Ceiling((until - World.Now).TotalSeconds);
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA, deeds.Kills, left > 0 ? count : 0, Math.Max(0, left));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, deeds.Points);
+    }
+
+    private object[] People(int side)
+    {
+        Player[] there = [.. Ranks.Where(one => one.Side == side && one.Fighter.Scene == Scene && !one.Fighter.IsDead).Select(static one => one.Fighter)];
+        return [there.Length, .. there.SelectMany(static one => (object[])[new WideStr(one.Name), one.Job, Pack(one.Place)])];
+    }
+
+    /// <summary>A place in tenths of a metre, both numbers in one.</summary>
+    internal static int Pack(Place place) => ((short)(place.X * Tenths) << 16) | (ushort)(short)(place.Z * Tenths);
+
+    private void Command(Player master, int side, PowerOrderTypes order, Request request)
+    {
+        string boss = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS ? request.Text() : "";
+        if (!HasBegun || (boss.Length > 0 && !beasts.ContainsKey(boss)) || order is < PowerOrderTypes.POWER_ORDER_TYPE_ATT or > PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
+            return;
+        Func<Place> place = order switch
+        {
+            PowerOrderTypes.POWER_ORDER_TYPE_ATT => () => World.PlaceOf($"{forts[2 - side]}_tower_gate"),
+            PowerOrderTypes.POWER_ORDER_TYPE_DEF => () => World.PlaceOf($"{forts[side - 1]}_tower_gate"),
+            PowerOrderTypes.POWER_ORDER_TYPE_CALL => () => master.Place,
+            _ => () => World.PlaceOf(beasts[boss].Row.NpcID),
+        };
+        orders[side] = (place, World.Now + Obedience);
+        foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+            Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER, boss.Length > 0 ? [order, boss] : [order, place().X, place().Z]);
+    }
+
+    /// <summary>Without an order each goes for a beast of his own choice, or for the next one that comes; two go with whoever leads them.</summary>
+    private Place OrderOf(int side, int number)
+    {
+        if (!HasBegun)
+            return StartOf(side);
+        if (orders.TryGetValue(side, out var order) && World.Now < order.Until)
+            return order.Place();
+        if (number >= 8 && LeaderOf(side) is { } leader)
+            return leader.Place;
+        Beast[] awake = [.. beasts.Values.Where(static beast => beast.Body is not null)];
+        Beast[] choice = awake.Length > 0 ? awake : [.. beasts.Values];
+        return World.PlaceOf(choice[number % choice.Length].Row.NpcID);
+    }
+
+    private sealed class Beast(BattleBuilding row)
+    {
+        public BattleBuilding Row => row;
+
+        /// <summary>Null until it comes back.</summary>
+        public Fighter? Body { get; set; }
+
+        /// <summary>The side that has killed it last.</summary>
+        public int By { get; set; }
+
+        public DateTimeOffset Returns { get; set; }
+
+        /// <summary>Who has wounded the last one, the best first.</summary>
+        public List<Player> Hunters { get; set; } = [];
+
+        public int PlaceOf(Player player) => Body is { } living && living.WoundsBy(player) > 0
+            ? living.Scene!.Bodies.OfType<Player>().Count(other => living.WoundsBy(other) > living.WoundsBy(player)) + 1
+            : Hunters.IndexOf(player) + 1;
+    }
+}

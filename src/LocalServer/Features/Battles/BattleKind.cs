@@ -1,0 +1,110 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Battles;
+
+/// <summary>
+/// A kind of battle: one at a time goes on, for everybody who is strong enough. All hear of it, also those who come later, and can join until it is over. Who
+/// registers one gets the console's commands with it.
+/// </summary>
+internal sealed class BattleKind
+{
+    private readonly int leastLevel;
+    private readonly Func<GameWorld, Battle> open;
+    private readonly Action<Player, BattleState, TimeSpan, bool> tell;
+
+    /// <param name="name">For the console: "battle border".</param>
+    /// <param name="open">Makes the next one.</param>
+    /// <param name="tell">Tells a player which phase it is and how long that lasts, in the words of this battle; the last value says whether it has just been opened.</param>
+    public BattleKind(FeatureTable features, string name, int leastLevel, Func<GameWorld, Battle> open, Action<Player, BattleState, TimeSpan, bool> tell)
+    {
+        (this.leastLevel, this.open, this.tell) = (leastLevel, open, tell);
+        features.Battles.Add(name, this);
+
+        // Clients forget it with each scene.
+        features.OnReady(player => Tell(player, isNew: false));
+    }
+
+    /// <summary>The one that goes on; null between two.</summary>
+    public Battle? Current { get; private set; }
+
+    /// <summary>Lets one begin, unless one goes on.</summary>
+    public Battle Begin(GameWorld world)
+    {
+        if (Current is { IsOver: false } known)
+            return known;
+        Battle battle = Current = open(world);
+        battle.Turned = () => TellAll(world, isNew: false);
+        TellAll(world, isNew: true);
+        return battle;
+    }
+
+    /// <summary>Brings in whoever asks for it, if he may.</summary>
+    /// <param name="side">0 for the weaker one.</param>
+    public void Join(Player player, int side = 0)
+    {
+        if (Current is not { IsOver: false } battle)
+            Notices.Tell(player, "battle_over");
+        else if (player.Level < leastLevel)
+            Notices.Tell(player, "battle_level", leastLevel);
+        else if (player.Scene != battle.Scene && Transfers.MayLeave(player))
+            battle.Join(player, side);
+    }
+
+    /// <summary>Leads somebody home who has had enough, or whose battle is over.</summary>
+    public static void Leave(Player player)
+    {
+        if (player.Scene?.Run is Battle)
+            player.GoBack();
+    }
+
+    private void TellAll(GameWorld world, bool isNew)
+    {
+        foreach (Player player in world.Players)
+            Tell(player, isNew);
+    }
+
+    private void Tell(Player player, bool isNew)
+    {
+        if (Current is { } battle && player.Level >= leastLevel && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
+            tell(player, battle.Phase, battle.TimeLeft, isNew);
+    }
+}
+
+/// <summary>Opens battles at any hour, and moves them on.</summary>
+internal sealed class BattleConsole : IFeature
+{
+    public void Register(FeatureTable features) => features.OnCommand(
+        "battle", "battle border     brings him into a battle of that kind; then: battle next, battle score, battle end 1", (player, words) => Execute(features, player, words));
+
+    private static string Execute(FeatureTable features, Player player, string[] words)
+    {
+        if (words is [var name, ..] && features.Battles.TryGetValue(name, out BattleKind? kind))
+        {
+            Battle opened = kind.Begin(player.World);
+            opened.Join(player, words is [_, var number] ? int.Parse(number, CultureInfo.InvariantCulture) : opened.SideFor(player));
+            return $"{player.Name} fights for side {player.Get(ObjPropDefine.PropCamp, 0)}.";
+        }
+
+        Battle? battle = player.Scene?.Run as Battle ?? features.Battles.Values.Select(static one => one.Current).LastOrDefault(static one => one is { IsOver: false });
+        switch (words)
+        {
+            case ["next" or "score" or "end", ..] when battle is null:
+                return "There is no battle.";
+            case ["next"]:
+                battle!.Next();
+                return $"{battle.Phase}";
+            case ["score"]:
+                return string.Join('\n', battle!.Ranks.Select(static one => $"side {one.Side}: {one.Fighter.Name} {one.Points} points, {one.Kills} kills, {one.Deaths} deaths"));
+            case ["end", var side]:
+                battle!.Win(int.Parse(side, CultureInfo.InvariantCulture));
+                return $"Side {side} has won.";
+            default:
+                return $"There are: {string.Join(", ", features.Battles.Keys)}.";
+        }
+    }
+}

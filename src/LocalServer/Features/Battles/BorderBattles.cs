@@ -1,0 +1,188 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Battles;
+
+/// <summary>The two nations fight at the border, each half hour; the one at 21:30 is the evening's. Whoever does well there has a name for it.</summary>
+internal sealed class BorderBattles : IFeature
+{
+    public const string HonourList = "frontier_honour_rank_list";
+    private const int LeastLevel = 25;
+
+    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(30);
+
+    public void Register(FeatureTable features)
+    {
+        var kind = new BattleKind(features, "border", LeastLevel, static world => new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!), Tell);
+        features.OnStart(world => Repeat(world, kind));
+        features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE, (player, _) => kind.Join(player, player.Nation));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE, static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE,
+            static (player, request) => (player.Scene?.Run as BorderBattle)?.Siege.Take(player, (VehicleType)request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE,
+            static (player, _) => (player.Scene?.Run as BorderBattle)?.Siege.LetGo(player));
+    }
+
+    private static void Repeat(GameWorld world, BattleKind kind)
+    {
+        DateTimeOffset now = world.Now, next = now.AddTicks(Pause.Ticks - (now.Ticks % Pause.Ticks));
+        world.At(next, () =>
+        {
+            Repeat(world, kind);
+            kind.Begin(world);
+        });
+    }
+
+    private static void Tell(Player player, BattleState phase, TimeSpan left, bool isNew) => player.Send(
+        CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE,
+        phase switch
+        {
+            BattleState.BATTLE_STATE_PREPARE => BorderType.FRO_ACTIVATE_BEFORE,
+            BattleState.BATTLE_STATE_END => BorderType.FRO_ACTIVATE_END,
+            _ => BorderType.FRO_ACTIVATE_BEGIN,
+        },
+        (int)Math.Ceiling(left.TotalSeconds));
+
+    /// <summary>What somebody has won at the border so far.</summary>
+    public sealed class Honour
+    {
+        public int Points { get; set; }
+    }
+}
+
+/// <summary>Each nation has three towers. Who loses all of them has lost; when the time runs out, those that stand decide.</summary>
+internal sealed class BorderBattle : Battle
+{
+    private const int Soldiers = 10;
+    private const int OfTower = 10;
+    private const int HealthPerLevel = 2400;
+    private const int ListLength = 20;
+
+    private static readonly string[] forts = ["field_south", "field_north"];
+
+    private readonly Dictionary<Building, (int Nation, int Type)> towers = [];
+
+    /// <summary>The health of all towers, of which clients know.</summary>
+    private long told;
+
+    public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) => Siege = new(this);
+
+    public SiegeWorks Siege { get; }
+
+    protected override (int Kill, int Help) Worth => (1, 0);
+
+    public override int SideFor(Player player) => player.Nation;
+
+    public static string FortOf(int side) => forts[side - 1];
+
+    protected override Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
+
+    protected override int Score(int side) => (StandingOf(side).Count() * 1000) + PointsOf(side);
+
+    protected override void OnStage(int stage)
+    {
+        foreach (BattleBuilding row in World.Tables.Get<BattleBuildingData>().GetBuildsByType(3))
+        {
+            Building tower = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
+            tower.Belong(row.Nation, row.Nation);
+            towers.Add(tower, (row.Nation, row.BuildingType));
+        }
+        Siege.Stand();
+        foreach (int side in (int[])[1, 2])
+            Muster(side, Soldiers, Level, number => OrderOf(side, number));
+    }
+
+    protected internal override void OnReady(Player player)
+    {
+        TellTowers(player);
+        Siege.Show(player);
+    }
+
+    protected override void OnBeat()
+    {
+        long left = towers.Keys.Sum(static tower => tower.HP);
+        if (left == told)
+            return;
+        told = left;
+        foreach (Player player in Scene.Players)
+            TellTowers(player);
+    }
+
+    protected override void OnBuildingFell(Building building, Deeds? by)
+    {
+        (int nation, int type) = towers[building];
+        by?.Points += OfTower;
+        Send(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_DEAD, type, nation);
+        if (!StandingOf(nation).Any())
+            Win(3 - nation);
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        base.OnFall(who, by);
+        if (who is Player player)
+            Siege.LetGo(player);
+    }
+
+    protected internal override void OnLeave(Player player)
+    {
+        Siege.LetGo(player);
+        player.Set(ObjPropDefine.UseVehicleSource, 0);
+        base.OnLeave(player);
+    }
+
+    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    {
+        object[] best = [.. ranks.Take(ListLength).SelectMany(static one => (object[])[new WideStr(one.Fighter.Name), one.Side, one.Points])];
+        foreach ((int index, Deeds one) in ranks.Index())
+        {
+            Player player = one.Fighter;
+            if (player.Traveller is not null)
+                continue;
+            player.Notes<BorderBattles.Honour>().Points += one.Points;
+            string result = one.Side == Winner ? "CapitalBattleHonor:60,CapitalCopper:1500" : "CapitalBattleHonor:30,CapitalCopper:600";
+            string score = one.Points == 0 ? "" : $"CapitalBattleHonor:{one.Points * 2}";
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND);
+            if (player.Scene != Scene)
+            {
+                Letters.Send(player, "letter_battle", awards: score.Length > 0 ? $"{result},{score}" : result);
+                continue;
+            }
+            Siege.LetGo(player);
+            Awards.Give(player, score.Length > 0 ? $"{result},{score}" : result, "letter_battle");
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
+                [ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, Winner, result, score, index + 1, one.Points, best.Length / 3, .. best]);
+        }
+        foreach (Player player in World.Players)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, Winner);
+    }
+
+    private IEnumerable<Building> StandingOf(int nation) => towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead).OrderBy(static one => one.Value.Type).Select(static one => one.Key);
+
+    /// <summary>Four hold what is theirs, four attack, and two go with whoever leads them.</summary>
+    private Place OrderOf(int side, int number)
+    {
+        if (!HasBegun)
+            return StartOf(side);
+        int nation = number < 4 ? side : 3 - side;
+        if (number >= 8 && LeaderOf(side) is { } leader)
+            return leader.Place;
+        Building[] standing = [.. StandingOf(nation)];
+        return standing.Length == 0 ? StartOf(nation) : standing[number % standing.Length].Place;
+    }
+
+    private void TellTowers(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
+        [ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, towers.Count, .. towers.SelectMany(static one => (object[])[one.Value.Nation, one.Value.Type, one.Key.HP, one.Key.MaxHP])]);
+
+    private void Send(params object[] values)
+    {
+        foreach (Player player in Scene.Players)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER, values);
+    }
+}

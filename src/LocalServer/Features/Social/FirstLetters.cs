@@ -1,0 +1,31 @@
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>Who can read letters finds some: the valley has heard of him.</summary>
+internal sealed class FirstLetters : IFeature
+{
+    private sealed class Welcome
+    {
+        public bool IsWritten { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnReady(Write);
+        features.OnChange(ObjPropDefine.PropFunctionState, Write);
+    }
+
+    private static void Write(Player player)
+    {
+        Welcome welcome = player.Notes<Welcome>();
+        if (welcome.IsWritten || player.Traveller is not null || !Functions.IsOpen(player, "Mail"))
+            return;
+        welcome.IsWritten = true;
+        Letters.Send(player, "letter_gossip", "letter_gossip_text", sender: "Bren Ashdown");
+        Letters.Send(player, "letter_name", $"letter_name_text,{player.Name}", sender: "Quill");
+        Letters.Send(player, "letter_sword", "letter_sword_text", $"Equip{player.Job}105001:1", "Tea Seller Hua");
+        Letters.Send(player, "letter_welcome", $"letter_welcome_text,{player.Name}", "CapitalCopper:500,Item1010001:3", "Old Wei");
+    }
+}

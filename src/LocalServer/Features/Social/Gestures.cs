@@ -1,0 +1,55 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>Bows, waves and the like are skills. Most are known from the start, two come with friends. A traveller who stands near answers with the same.</summary>
+internal sealed class Gestures : IFeature
+{
+    public const string Kneel = "act_kneel";
+    public const string Dance = "act_dance";
+
+    private const int LevelForKneel = 5;
+    private const float Near = 6;
+
+    private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
+
+    public void Register(FeatureTable features)
+    {
+        features.OnArriving(Learn);
+        features.OnChange(FriendMemRecordId, Learn);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Answer);
+    }
+
+    public static void Teach(Player player, string gesture)
+    {
+        Container skills = player.Container(SKILLVIEWID);
+        if (!Knows(player, gesture))
+            skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, gesture), ("Level", 0), ("StorageNum", 1));
+    }
+
+    private static bool Knows(Player player, string gesture) => player.Container(SKILLVIEWID).Items.Any(skill => skill.Get(ObjPropDefine.PropConfig, "") == gesture);
+
+    private static IEnumerable<string> All(GameWorld world) => world.Tables.Get<ActionAnimationData>().GetAll().Select(static row => row.actionName);
+
+    private static void Learn(Player player)
+    {
+        foreach (string gesture in All(player.World))
+            if (player.Traveller is not null || gesture is not (Kneel or Dance)
+                || (gesture == Kneel && player.Record(FriendMemRecordId).Rows.Any(static friend => (int)friend[Friends.LevelColumn] >= LevelForKneel)))
+                Teach(player, gesture);
+    }
+
+    private static void Answer(Player player, Request request)
+    {
+        string gesture = request.Text();
+        if (player.Traveller is not null || player.IsDead || !All(player.World).Contains(gesture) || !Knows(player, gesture))
+            return;
+        if (player.Scene!.RolesBeside(player).Where(one => one.Traveller is not null && one.Mind is not Warrior && one.Place.DistanceTo(player.Place) < Near)
+            .MinBy(one => one.Place.DistanceTo(player.Place)) is { } other)
+            player.World.After(Moment, () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
+    }
+}

@@ -1,0 +1,61 @@
+using System.Linq;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Social;
+using Orrin.Client.Reddot;
+using Orrin.Client.Tests.Role;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+using Post = Orrin.LocalServer.Features.Social.Letters;
+
+namespace Orrin.Client.Tests.Social;
+
+/// <summary>Letters of the real server, from the list to the bag.</summary>
+public sealed class LetterTests : ServedRole
+{
+    private static Mails Letters => Role.Get<Mails>();
+
+    [Fact]
+    public void WhatLiesInALetterComesOnceAndNothingIsLostWithoutRoom()
+    {
+        BecomeReady();
+        Serve(static player => Post.Send(player, "letter_name", $"letter_name_text,{player.Name}", "Item1010003:2,CapitalCopper:70", "Quill"));
+        Until(static () => Letters.mMailsData.Count == 1);
+        MailData letter = Letters.mMailsData[0];
+        Assert.True(letter is { IsUnread: true, HoldsSomething: true, sender: "Quill" });
+
+        Mails.Read(letter);
+        Until(() => letter.text.Length > 0);
+        Assert.Equal([70, 2], letter.GetAttachments().Select(static item => item.stackNumber).Order().Reverse());
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Mails.Take(letter);
+        Mails.Take(letter);
+        Until(() => !letter.HoldsSomething);
+        Assert.Equal(copper + 70, Ask(static player => Purse.Of(player, Currency.Copper)));
+
+        // Another letter comes: the one that is open keeps its words.
+        Serve(static player => Post.Send(player, "letter_gossip"));
+        Until(static () => Letters.mMailsData.Count == 2);
+        Assert.Same(letter, Letters.mMailsData[1]);
+        Assert.NotEqual("", letter.text);
+        Mails.Delete(letter);
+        Until(static () => Letters.mMailsData.Count == 1);
+    }
+
+    [Fact]
+    public void ARequestLightsItsDotUntilItIsAnswered()
+    {
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
+        BecomeReady();
+        Execute("ask Quill befriend");
+        Until(static () => Role.Get<Friendships>().applyRecord.GetAllData().Count == 1);
+        LookAtDots();
+        Assert.True(Shines(Kind.FriendRequestPointTipper) && Shines(Kind.MailRedPointTipper));
+        Friendships.Answer(Role.Get<Friendships>().applyRecord.GetAllData().Values.First(), isWelcome: true);
+        Until(static () => Role.Get<Friendships>().IsInFriendList("Quill"));
+        LookAtDots();
+        Assert.Equal((false, true), (Shines(Kind.FriendRequestPointTipper), Shines(Kind.FriendIntimacyRedPointTipper)));
+    }
+
+    private static bool Shines(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)!.ShowRed;
+}

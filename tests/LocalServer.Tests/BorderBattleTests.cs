@@ -1,0 +1,64 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>A player in the battle of the two nations.</summary>
+public sealed class BorderBattleTests : IDisposable
+{
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameClient wei = new();
+
+    public BorderBattleTests()
+    {
+        wei.Connect(server.ListAddress);
+        wei.Play("Wei");
+    }
+
+    public void Dispose()
+    {
+        wei.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void RamsCostSuppliesAndTheLastTowerDecides()
+    {
+        var console = new DeveloperConsole(server);
+        foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
+            console.Execute(line);
+        Battle battle = server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
+
+        // Only beside the rams, one at a time, and as long as there are supplies.
+        Assert.Equal([(0, 0), (1, 40), (1, 40), (0, 40), (1, 80), (0, 80), (0, 80)], server.Ask(world =>
+        {
+            Player player = world.Role("Wei")!;
+            List<(int, int)> seen = [];
+            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            player.Stand(world.PlaceOf("field_south_rams"));
+            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+            Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
+            return seen;
+
+            void Ask(params object[] what)
+            {
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_BORDER, what);
+                seen.Add((player.Get(ObjPropDefine.PropFrontierTransState, 0), player.Get(ObjPropDefine.UseVehicleSource, 0)));
+            }
+        }));
+
+        server.Change(world =>
+        {
+            foreach (Building tower in battle.Scene.Bodies.OfType<Building>().Where(static tower => tower.Get(ObjPropDefine.PropNation, 0) == 2).ToArray())
+                tower.Hurt(tower.HP, world.Role("Wei"));
+        });
+        Assert.Equal((1, 30), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
+    }
+}
