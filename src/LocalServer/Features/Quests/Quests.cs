@@ -191,7 +191,8 @@ internal sealed class Quests : IFeature
     /// <summary>People beside the road have quests of their own.</summary>
     private static void TakeFrom(Player player, string npc)
     {
-        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc))
+        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc)
+            && (Find(player, offer.TaskId)!.Type != TaskType.Type.QUEST_TYPE_GUILD || Guilds.GuildWork.MayTake(player)))
             Take(player, offer);
     }
 
@@ -233,6 +234,13 @@ internal sealed class Quests : IFeature
             LetComeAgain(player, quest);
             Days.Done(player, quest.Type == TaskType.Type.QUEST_TYPE_SPY ? ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK : ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND);
         }
+        else if (quest.Type == TaskType.Type.QUEST_TYPE_GUILD)
+        {
+            LetComeAgain(player, quest);
+            Guilds.GuildWork.Finish(player, quest);
+        }
+        else if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
+            Guilds.GuildErrands.Finish(player);
         else if (!HasDone(player, id))
             player.Record(TaskCompleteRecordId).Add(id);
         Reward(player, quest);
