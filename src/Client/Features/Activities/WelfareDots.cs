@@ -21,22 +21,6 @@ public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
         && (server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_Wonderful) || server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
 }
 
-/// <summary>A chest that can be opened for nothing.</summary>
-[RedDot(typeof(WonderfulActivityRedPointTipper), 1)]
-public sealed class SnatchRedPointTipper() : RPTTreeNode(Kind.SnatchRedPointTipper)
-{
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate);
-
-    protected override bool HasWork(CRoleObject role)
-    {
-        var treasures = role.Get<SnatchTreasures>();
-        foreach (var chest in SnatchTreasures.Chests.Where(static chest => chest.DailyFreeTimes > 0))
-            if (treasures.SnatchTreasureData.GetValue(chest.Type) is { } drawn && drawn.nextFreeTime > UtilTools.tick)
-                TimerManager.AddDelayTimer($"SnatchRedPoint_{chest.Type}", drawn.nextFreeTime - UtilTools.tick, _ => ForceRefresh());
-        return SnatchTreasures.Chests.Any(treasures.IsFree);
-    }
-}
-
 /// <summary>Free turns of the wheel.</summary>
 [RedDot(typeof(WonderfulActivityRedPointTipper), 2)]
 public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPointTipper)
@@ -70,9 +54,14 @@ public sealed class LimitActivityRedPointTipper() : RPTTreeNode;
 [RedDot(typeof(LimitActivityRedPointTipper), 0)]
 public sealed class DynamicLimitActivityRedPoint() : RPTTreeNode
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+        Follow(role.Get<OpActivities>().opActivityCompleteRecordData.Changed);
+    }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit) || role.Get<OpActivities>().OpActivityTabList.Exists(tab => role.Get<OpActivities>().HasAward(tab.id));
 }
 
 /// <summary>Free wishes.</summary>
