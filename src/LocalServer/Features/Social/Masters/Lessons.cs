@@ -32,6 +32,10 @@ internal sealed class Lessons : IFeature
 
     /// <summary>A client must know somebody before it can show him in a film.</summary>
     private static readonly TimeSpan Greeting = TimeSpan.FromSeconds(1.5);
+
+    /// <summary>So long a traveller is busy with one.</summary>
+    private static readonly TimeSpan Errand = TimeSpan.FromSeconds(40);
+
     private static readonly TimeSpan FilmLasts = TimeSpan.FromSeconds(10);
 
     /// <summary>What an apprentice is doing; 0 for none.</summary>
@@ -212,6 +216,12 @@ internal sealed class Lessons : IFeature
         Notices.Tell(apprentice, "lesson_begins");
         if (apprentice.IsPlayed && apprentice.Scene is not null)
             Quests.Deeds.CheckPlaces(apprentice);
+        else if (apprentice.Traveller is not null)
+            apprentice.World.After(Errand, () =>
+            {
+                if (lesson.Errand == id)
+                    Finish(apprentice, id);
+            });
     }
 
     /// <summary>The errand is done, or the player has given it up.</summary>
@@ -235,28 +245,44 @@ internal sealed class Lessons : IFeature
         apprentice.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, apprentice.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) + 1);
         Days.Done(apprentice, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);
         Plans.Count(apprentice, static plan => plan.Lessons++);
+        if (apprentice.Traveller is not null)
+            Train(apprentice);
 
         // Who goes together has more of it.
         bool areTogether = Teams.Teams.Of(apprentice)?.Players.Contains(master) == true;
         string award = areTogether ? $"{row.ApprenticeAward},{row.ApprenticeEAward}" : row.ApprenticeAward;
         Awards.Give(apprentice, award, "letter_lesson");
         Experience.Gain(apprentice, (ExperienceALevel * apprentice.Level) + FirstExperience);
+        string thanks = areTogether ? $"{row.MasterAward},{row.MasterEAward}" : row.MasterAward;
         if (master.Traveller is null)
-            Awards.Give(master, areTogether ? $"{row.MasterAward},{row.MasterEAward}" : row.MasterAward, "letter_lesson");
+            Awards.Give(master, thanks, "letter_lesson");
         ShowFilm(master, apprentice);
-        apprentice.World.After(Greeting + FilmLasts, () => Masters.Tell(apprentice, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, award));
+        apprentice.World.After(Greeting + FilmLasts, () =>
+        {
+            Masters.Tell(apprentice, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, award);
+            Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, thanks);
+        });
+    }
+
+    /// <summary>A traveller does for himself what else stands in his plan, and grows with each lesson.</summary>
+    private static void Train(Player apprentice)
+    {
+        Plans.Count(apprentice, static plan => (plan.Zones, plan.Errands) = (plan.Zones + 1, plan.Errands + 1));
+        apprentice.Set(ObjPropDefine.PropLevel, Math.Max(apprentice.Level, Math.Min(apprentice.Level + 2, apprentice.World.Constant("GraduationMinLevel"))));
+        apprentice.Set(ObjPropDefine.PropBattleAbility, apprentice.Power + 300);
     }
 
     /// <summary>A traveller comes for it; a player sees it if he is near.</summary>
     private static void ShowFilm(Player master, Player apprentice)
     {
-        if (master.Traveller is not null && master.Mind is not Warrior && apprentice.Scene?.Run is null)
+        (Player guest, Player host) = master.Traveller is not null ? (master, apprentice) : (apprentice, master);
+        if (guest.Traveller is not null && guest.Mind is not Warrior && host.Scene is { Run: null })
         {
-            master.Follow(apprentice);
-            master.World.After(Greeting + FilmLasts, () =>
+            guest.Follow(host);
+            guest.World.After(Greeting + FilmLasts, () =>
             {
-                if (master.Mind is not Warrior)
-                    master.Wander();
+                if (guest.Mind is not Warrior)
+                    guest.Wander();
             });
         }
         apprentice.World.After(Greeting, () =>
