@@ -41,8 +41,8 @@ public sealed class BondTests : PlayedRole
         // The others take the rest, each once, and after a day it is gone.
         Change(player =>
         {
-            foreach (string name in (string[])["Quill", "Sera Wren", "Lio", "Odo Marsh", "Quill", "Tamsin Vale"])
-                player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "over the {0} bridge, friends");
+            foreach (Player other in player.World.Roles.Where(static role => role.Traveller is not null).Take(6).ToArray())
+                other.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "over the {0} bridge, friends");
         });
         Packet(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, 0, uid, "");
         Ask(static _ => true);
@@ -118,6 +118,7 @@ public sealed class BondTests : PlayedRole
         Execute("go 12");
         Arrive();
         Honour();
+        Ask(static _ => true);
         Execute("go 12 97 66");
         Arrive();
         Change(static player => Purse.Change(player, Currency.TradeSilver, 60 - Purse.Of(player, Currency.TradeSilver)));

@@ -31,7 +31,11 @@ public class RedPacketPanelStage : PanelStage
         role.Get<RedPackets>().RequestRedPacket(true);
     }
 
-    private protected static void Press(string button) => UIManager.GetPanelScript<RedPacketPanel>()!.Node.FindChild(button)!.GetComponent<Button>()!.Clicked.Raise(null!);
+    private protected static void Press(string name)
+    {
+        Node button = UIManager.GetPanelScript<RedPacketPanel>()!.Node.FindChild(name)!;
+        button.GetComponent<Button>()!.Clicked.Raise(button);
+    }
 
     private static void Answer(RedPacketC2SMsg about, Action<MessageValues> answer) => SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
 

@@ -10,7 +10,9 @@ public sealed class WorshipPanelStage : PanelStage
     {
         SampleRole.Enter();
         var statue = SampleServer.AddNpc(ObjPropDefine.ScriptWorshipNpc, "statue", default,
-            (ObjPropDefine.PropName, "Tamsin Vale"), (ObjPropDefine.PropWorshipType, (int)EmWorshipType.EM_WORSHIP_TYPE_POWER), (ObjPropDefine.PropWorshipValue, 214));
+            (ObjPropDefine.PropName, ""), (ObjPropDefine.PropWorshipType, 0), (ObjPropDefine.PropWorshipValue, 214));
+        SampleServer.Set(statue, ObjPropDefine.PropName, "Tamsin Vale");
+        SampleServer.Set(statue, ObjPropDefine.PropWorshipType, (int)EmWorshipType.EM_WORSHIP_TYPE_POWER);
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, static _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, 0));
         UIManager.CreatePanel<WorshipPanel>(window => window.Show(statue));
     }

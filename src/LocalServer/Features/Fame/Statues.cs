@@ -15,7 +15,7 @@ internal sealed class Statues : IFeature
     private const float Reach = 12;
 
     /// <summary>The court before the pagoda; clients don't put bronze on the ground by themselves.</summary>
-    private const float Ground = 22.8f;
+    private const float Ground = 22.69f;
 
     private static readonly (EmWorshipType Type, string List, float X, float Z)[] kinds =
     [
