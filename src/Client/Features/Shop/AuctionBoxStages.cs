@@ -10,14 +10,14 @@ public sealed class AuctionPurchaseStage : AuctionPanelStage
         PressLast<AuctionRow>();
     }
 
-    /// <summary>Presses the last part of a kind.</summary>
+    /// <summary>Presses the last part of a kind, wherever it takes that.</summary>
     internal static void PressLast<TPart>() where TPart : Component
     {
         Settle();
         var (parts, buttons) = (new List<TPart>(), new List<Button>());
         UIManager.GetPanelScript<AuctionPanel>().OrNull()?.Node.GetComponentsBelow(parts);
         parts.LastOrDefault().OrNull()?.Node.GetComponentsBelow(buttons);
-        if (buttons is [var button, ..])
+        foreach (var button in buttons)
             button.Clicked.Raise(button.Node);
     }
 }

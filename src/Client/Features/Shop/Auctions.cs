@@ -156,7 +156,8 @@ public sealed class Auctions : RoleFeature
                 SystemText.ShowNoneSystemText(tip, true);
                 ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Link, tip + " {0}", $"{(int)UrlType.Link},{nameof(AuctionPanel)}", TextManager.GetUIString("AuctionPanel_ChatLink"), "#0036FF", ChatType.World);
                 break;
-            default:
+            case SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_PUTON_RESULT or SM_SC_AUCTION_PUTOUT_RESULT or SM_SC_AUCTION_FAVORITE_RESULT
+                or SM_SC_AUCTION_DEL_FAVORITE_RESULT or SM_SC_AUCTION_UNLOCK_RESULT:
                 OnResult(about, (Result)read.Int());
                 break;
         }

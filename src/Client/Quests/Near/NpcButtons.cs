@@ -61,7 +61,7 @@ public sealed class NpcButtons : MainBlock
         // What is over with the press.
         Add("FriendRequest", "FriendRequestBtn", Once("FriendRequest", () => FriendPanel.Show(FriendPanel.FriendPanelTab.friendApply)));
         Add("GiftReceive", "GiftReceiveBtn", Once("GiftReceive", FriendPanel.ShowGiftHistory));
-        Add("AuctionFav", "AuctionFavBtn", Once("AuctionFav", () => AuctionPanel.Show()));
+        Add("AuctionFav", "AuctionFavBtn", Once("AuctionFav", AuctionPanel.ShowFavourites));
         Add("GuildImp", "GuildImp/GuildImp/GuildImpBtn", Once("GuildImp", () => GuildPanel.Show(GuildPanel.SubUIType.Member)));
         Add("HelperTip", "HelperTipBtn", Once("HelperTip", Open("HelperPanel")));
         Add("Kidnap", "KidnapBtn", Once("Kidnap", Hostages.RequestKidnapInfo));

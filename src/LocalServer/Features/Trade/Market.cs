@@ -178,8 +178,15 @@ public sealed class Market : IFeature
         Await(world, offer);
         if (row.IsRare != 1 || world.Role(offer.Seller) is not { } seller)
             return;
-        foreach (Player player in world.Players)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)SM_SC_AUCTION_PUTON_RARE_ITEM, new WideStr(seller.Name), 0, offer.Item, offer.Quality);
+        TellAll(SM_SC_AUCTION_PUTON_RARE_ITEM, new WideStr(seller.Name), 0, offer.Item, offer.Quality);
+        world.At(DateTimeOffset.FromUnixTimeSeconds(offer.From), () => TellAll(SM_SC_AUCTION_SELLING_RARE_ITEM));
+
+        // What travellers put up is no news.
+        void TellAll(SC_AUCTION about, params object[] values)
+        {
+            foreach (Player player in seller.Traveller is null ? world.Players : [])
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)about, .. values]);
+        }
     }
 
     private static void Await(GameWorld world, Offer offer)
