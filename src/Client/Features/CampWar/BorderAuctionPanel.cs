@@ -86,6 +86,10 @@ public sealed class BorderAuctionPanel : PanelLogic
             Need<Text>("Prices").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Prices"), least, piece.maxPrice);
             SetBid(least);
         }
+
+        // A bid that is lower than somebody else's counts for nothing.
+        if (info.index == goods.curAuctionIdx && goods.curAuctionState == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && info.auctionPoint > _bid)
+            SetBid(Math.Max(info.auctionPoint, Raise(info.auctionPoint, s_raises[0].Factor, Gold)));
         RefreshCurState(goods);
     }
 
