@@ -115,7 +115,7 @@ public partial class CRoleObject
             BreakCaiJi(1);
     }
 
-    /// <summary>The role goes where the player leads it; the server only moves it when it was struck back.</summary>
+    /// <summary>The role goes where the player leads it; the server only moves it when it was struck back, or rides on somebody's cart.</summary>
     public override void OnMoving()
     {
         if (mDataObject is not { } server)
@@ -127,6 +127,8 @@ public partial class CRoleObject
             const int KnockBack = 257, KnockFar = 769;
             if (server.GetMode() is KnockBack or KnockFar)
                 mDynamicUnit?.MoveToPos(destination, server.GetMoveSpeed() is var speed and not 0 ? speed : mfMoveSpeed);
+            else if (linkNPC != null && !CanColtrolEscort())
+                mDynamicUnit?.Move(destination, mfMoveSpeed, bPlayMove: true, bRot: true);
         }
         UpdateSceneGrid();
     }

@@ -170,7 +170,7 @@ public sealed class Mounts : IFeature
         player.Set(ObjPropDefine.PropActivatedRide, skin.id);
     }
 
-    private static void GetOff(Player player)
+    public static void GetOff(Player player)
     {
         if (player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
             return;

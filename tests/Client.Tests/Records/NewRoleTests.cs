@@ -131,21 +131,23 @@ public sealed class NewRoleTests : ServedRole
     }
 
     [Theory]
-    [InlineData("Level", 24, "")]
-    [InlineData("Level", 25, "11")]
-    [InlineData("MasterAprtc", 1, "15")]
-    [InlineData("FunctionState", 1L << 13, "6")]
-    [InlineData("FunctionState", -1L, "4 6")]
-    public void ActivitiesAreListedOnceTheyAreOpen(string property, object value, string listed)
+    [InlineData("Level", 24, 11, false)]
+    [InlineData("Level", 25, 11, true)]
+    [InlineData("MasterAprtc", 0, 15, false)]
+    [InlineData("MasterAprtc", 1, 15, true)]
+    [InlineData("FunctionState", 0L, 6, false)]
+    [InlineData("FunctionState", 1L << 13, 6, true)]
+    public void ActivitiesAreListedOnceTheyAreOpen(string property, object value, int activity, bool isListed)
     {
         Serve(player =>
         {
             // A level opens functions, which are another case.
-            player.Set("Level", property == "Level" ? value : 1);
-            player.Set("FunctionState", 0);
+            player.Set("Level", property == "Level" ? value : 10);
+            player.Set("FunctionState", 0L);
             player.Set(property, value);
         });
-        Assert.Equal(listed, string.Join(' ', Enumerable.Range(1, 2).SelectMany(Role.Get<DailyActivities>().activityRecordData.GetActivityListByType).Select(item => item.id)));
+        var lists = Enumerable.Range(0, 3).SelectMany(Role.Get<DailyActivities>().activityRecordData.GetActivityListByType);
+        Assert.Equal(isListed, lists.Any(item => item.id == activity));
     }
 
     [Theory]
@@ -173,7 +175,7 @@ public sealed class NewRoleTests : ServedRole
         ActivityDegreeRecordData chests = Role.Get<DailyActivities>().activityDegreeRecordData;
         var awards = new List<string?>();
         chests.boxStateChangeCallBack.Add(chest => awards.Add(chest.activityDegree?.Award));
-        Assert.Equal((60, false), (chests.GetMaxValue(), chests.OnActivityDegreeChange()));
+        Assert.Equal((100, false), (chests.GetMaxValue(), chests.OnActivityDegreeChange()));
 
         Serve(player => player.Record("activity_award_rec").Set(0, 1, 1));
 

@@ -115,11 +115,11 @@ internal static class ChatLinks
 
     private static void JoinEscort(CRoleObject role, string[] parts)
     {
-        if (parts is not [_, var scene, _, _, _])
+        if (parts is not [_, var scene, _, _, var van])
             return;
         if (GameSceneManager.GetSceneMode() == SceneMode.Border)
         {
-            role.Get<Escorts>().RequestEscortPos();
+            Escorts.RequestEscortPos(ObjectID.FromString(van));
         }
         else if (UtilTools.IntParse(scene) == EscortScene)
         {

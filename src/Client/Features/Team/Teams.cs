@@ -209,7 +209,7 @@ public sealed class Teams : RoleFeature
         if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
-        SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "", static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon");
+        SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "", static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon", isUrgent: true);
     }
 
     private void OfferToBegin(int teamType)

@@ -29,7 +29,11 @@ public sealed partial class QuestLog : RoleFeature
     public Listeners<QuestCount> taskInfoCallBack { get; } = new();
 
     /// <param name="Total">How many there are today.</param>
-    public readonly record struct QuestCount(TaskType.Type Type, int Done, int Total);
+    /// <param name="Spying">What the server tells of errands for spies alone.</param>
+    public readonly record struct QuestCount(TaskType.Type Type, int Done, int Total, SpyingTerms? Spying = null);
+
+    /// <summary>The grade of the next errand, and what it costs to draw another one, at random or the best.</summary>
+    public sealed record SpyingTerms(int Currency, int Price, int FastPrice, int Stars);
 
     public override void OnEnter()
     {

@@ -26,7 +26,7 @@ public sealed class QuestOrders : RoleFeature
         SoundControl.PlayUIAudio(OrderSound);
         var order = (MessageDefine.TASK_SERVER_SECOND)read.Int();
         if (order == SERVER_QUEST_SUB_DETAIL_INFO)
-            Role.Get<QuestLog>().taskInfoCallBack.Raise(new((TaskType.Type)read.Int(), read.Int(), read.Int()));
+            Role.Get<QuestLog>().taskInfoCallBack.Raise(new((TaskType.Type)read.Int(), read.Int(), read.Int(), read.HasMore ? new(read.Int(), read.Int(), read.Int(), read.Int()) : null));
         else if (order is SERVER_QUEST_SUB_SHOWCG or SERVER_QUEST_SUB_FINDPATH or SERVER_QUEST_SUB_SHOW_TASKTIP or SERVER_QUEST_SUB_SHOW_TALK)
             Obey(order, read.Int());
     }

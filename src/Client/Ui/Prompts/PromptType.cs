@@ -49,6 +49,9 @@ public sealed class PromptType : IObject, IDisposable
     /// <summary>About the connection or the end of the game: shows above everything, and only its own buttons answer it.</summary>
     public bool isLasting;
 
+    /// <summary>Another player asks, and can't wait until the player has time.</summary>
+    public bool isUrgent;
+
     /// <summary>What another player asks about, and who he is: the question waits until nothing else is asked. Empty for the game's own.</summary>
     public string matter = "";
 
@@ -83,7 +86,7 @@ public sealed class PromptType : IObject, IDisposable
         style = Style.NONE;
         (title, content, inputParam, sureText, cancelText, matter) = ("", "", "", "", "", "");
         countDownTime = maxValue = minValue = limitTimeToClose = limitTimeToSure = 0;
-        bSpaceCancel = isLasting = isSaveTip = false;
+        bSpaceCancel = isLasting = isUrgent = isSaveTip = false;
         (callback_ok, callback_cancel, limitTimeCallBack, isNeeded) = (null, null, null, null);
         (okParam, cancelParam) = (null, null);
     }

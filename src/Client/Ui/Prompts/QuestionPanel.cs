@@ -10,6 +10,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
+    private static readonly string Timer = $"{typeof(TBox).Name} in peace";
+
     /// <summary>Those of other players come last.</summary>
     private static readonly List<PromptType> s_waiting = [];
     private static bool s_isAnswering;
@@ -107,7 +109,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
         if (s_waiting.Count == 0)
             HideSelf();
-        else if (IsShow())
+        else if (IsShow() && !MustWait(this))
             ShowNext();
         else
             OpenBox();
@@ -117,8 +119,27 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (s_waiting.Any(question => question.isLasting))
             UIManager.CreateUrgentPanel(typeof(TBox).Name);
+        else if (MustWait(UIManager.GetPanelScript<TBox>()))
+            OpenInPeace();
         else
             UIManager.CreatePanel<TBox>();
+    }
+
+    /// <summary>Nothing is asked but what other players want to know, and the player has no time for that.</summary>
+    private static bool MustWait(PanelLogic? box) =>
+        s_waiting.Count > 0 && s_waiting.TrueForAll(static question => IsOfOthers(question) && !question.isUrgent) && Quests.Interruptions.IsBusy(box);
+
+    private static void OpenInPeace()
+    {
+        UIManager.HidePanel<TBox>();
+        TimerManager.AddTimerRepeat(Timer, 0.5, static _ =>
+        {
+            if (MustWait(UIManager.GetPanelScript<TBox>()))
+                return;
+            TimerManager.Destroy(Timer);
+            if (s_waiting.Count > 0)
+                OpenBox();
+        });
     }
 
     /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>

@@ -68,8 +68,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// Asks what another player wants to know. It waits until nothing else is asked; after a minute it counts as refused, whether the player has seen it or
     /// not.
     /// </summary>
+    /// <param name="isUrgent">It comes also into a fight or over a window.</param>
     /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is asked about once.</param>
-    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "", string cancelText = "")
+    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "", string cancelText = "", bool isUrgent = false)
     {
         Withdraw(matter);
         var question = PromptType.Take();
@@ -77,7 +78,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.title, question.content, question.style) = (title.Length == 0 ? Untitled : title, content, PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText) = (_ => accept(), sureText);
         (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
-        (question.matter, question.end) = (matter, World.Current.Clock.RealTime + Patience);
+        (question.matter, question.end, question.isUrgent) = (matter, World.Current.Clock.RealTime + Patience, isUrgent);
         Ask(question);
     }
 

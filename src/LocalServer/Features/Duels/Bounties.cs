@@ -262,7 +262,7 @@ internal sealed class Bounties : IFeature
     }
 
     /// <summary>Clients let a player strike him whom he hunts, and show his name in red.</summary>
-    private static void SetHunted(Player player)
+    public static void SetHunted(Player player)
     {
         if (player.Bout is null)
             player.Set(ObjPropDefine.PropChaseName, HuntsOf(player).FirstOrDefault() is { } order ? player.World.Role(order.Target)?.Name ?? "" : "");

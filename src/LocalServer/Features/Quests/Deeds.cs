@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
@@ -37,6 +38,7 @@ internal sealed class Deeds : IFeature
             player.WatchesFilm = false;
             Do(player, request.Int(), CRITERIA_TYPE_PLAY_CG);
         });
+        On(CLIENT_QUEST_SUB_STEAL_INFO, static (player, request) => StealInfo(player, request.Int(), request.Text()));
         On(CLIENT_QUEST_SUB_START_ANSWER, Ask);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, Answered);
 
@@ -78,6 +80,13 @@ internal sealed class Deeds : IFeature
     {
         if (Find(player, request.Int(), CRITERIA_TYPE_TALK) is { } quest && request.Text() is var npc && quest.NpcList.Split(',').Contains(npc)
             && Quests.IsAt(player, npc))
+            Quests.Advance(player, quest);
+    }
+
+    /// <summary>Who listens at several places goes to one after the other.</summary>
+    private static void StealInfo(Player player, int id, string place)
+    {
+        if (Find(player, id, CRITERIA_TYPE_STEAL_INFO) is { } quest && quest.NpcList.Split(',').ElementAtOrDefault(Quests.ProgressOf(player, id)) == place && Quests.IsAt(player, place))
             Quests.Advance(player, quest);
     }
 
@@ -159,7 +168,14 @@ internal sealed class Deeds : IFeature
         if (request.Int() != Asks || request.Int() != (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK)
             return;
         int game = request.Int();
-        if (Quests.Running(player).FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is { } asked)
-            Quests.Advance(player, asked);
+        if (Quests.Running(player).FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is not { } asked)
+            return;
+        if (!Escorts.QuizRules.IsRight(player.World, game, request.Left > 0 ? request.Text() : ""))
+        {
+            Notices.Tell(player, "quiz_wrong");
+            return;
+        }
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP);
+        Quests.Advance(player, asked);
     }
 }

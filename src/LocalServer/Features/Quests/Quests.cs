@@ -24,7 +24,7 @@ internal sealed class Quests : IFeature
     private const int First = 1;
 
     /// <summary>How often a quest that comes again can be done in a day.</summary>
-    private const int Daily = 5;
+    internal const int Daily = 5;
 
     /// <summary>A client says where its role is only now and then.</summary>
     private const float Reach = 15;
@@ -60,6 +60,9 @@ internal sealed class Quests : IFeature
             .Select(row => Find(player, rows.Get<int>(row, 0))).OfType<Task>()];
     }
 
+    /// <summary>How much of a quest he has done.</summary>
+    internal static int ProgressOf(Player player, int id) => int.Parse(player.Record(TaskRecordId).Of(id, Progress, "0"), CultureInfo.InvariantCulture);
+
     /// <summary>The player has done a part of a quest, or all of it.</summary>
     public static void Advance(Player player, Task quest, int steps = 1)
     {
@@ -83,9 +86,15 @@ internal sealed class Quests : IFeature
     /// <summary>Gives the player a quest that no one else offers, and sends him off.</summary>
     public static void Entrust(Player player, int id)
     {
+        Give(player, id);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, id);
+    }
+
+    /// <summary>The same, and leaves it to him when he goes.</summary>
+    public static void Give(Player player, int id)
+    {
         Withdraw(player, id);
         Add(player, Find(player, id)!, TaskStages.TASK_STAGE_ACTIVE);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, id);
     }
 
     /// <summary>Takes such a quest back.</summary>
@@ -182,14 +191,17 @@ internal sealed class Quests : IFeature
     /// <summary>People beside the road have quests of their own.</summary>
     private static void TakeFrom(Player player, string npc)
     {
-        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc))
+        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc)
+            && (Find(player, offer.TaskId)!.Type != TaskType.Type.QUEST_TYPE_GUILD || Guilds.GuildWork.MayTake(player)))
             Take(player, offer);
     }
 
     /// <summary>Those that come again can be asked for from anywhere.</summary>
     private static void TakeAny(Player player, TaskType.Type type)
     {
-        if (type == TaskType.Type.QUEST_TYPE_DAILY
+        if (type == TaskType.Type.QUEST_TYPE_SPY)
+            Spying.Take(player);
+        else if (type == TaskType.Type.QUEST_TYPE_DAILY
             && player.World.Tables.Get<TaskAcceptData>().GetAll().FirstOrDefault(offer => Find(player, offer.TaskId)?.Type == type && IsFree(player, offer)) is { } offer)
             Take(player, offer);
         else
@@ -217,11 +229,18 @@ internal sealed class Quests : IFeature
         if (!Bag.CanGive(player, AwardOf(player, quest)?.ItemList ?? "", notice: "sys_quest_bag_full"))
             return;
         rows.RemoveAt(row);
-        if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
+        if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_SPY)
         {
             LetComeAgain(player, quest);
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND);
+            Days.Done(player, quest.Type == TaskType.Type.QUEST_TYPE_SPY ? ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK : ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND);
         }
+        else if (quest.Type == TaskType.Type.QUEST_TYPE_GUILD)
+        {
+            LetComeAgain(player, quest);
+            Guilds.GuildWork.Finish(player, quest);
+        }
+        else if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
+            Guilds.GuildErrands.Finish(player);
         else if (!HasDone(player, id))
             player.Record(TaskCompleteRecordId).Add(id);
         Reward(player, quest);
@@ -261,7 +280,9 @@ internal sealed class Quests : IFeature
     private static void TellCount(Player player, Request request)
     {
         int kind = request.Int();
-        IEnumerable<object[]> done = player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == kind);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, done.Sum(row => (int)row[2]), Daily);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
+            [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), Daily, .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
     }
+
+    internal static int DoneOf(Player player, TaskType.Type kind) => player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == (int)kind).Sum(static row => (int)row[2]);
 }

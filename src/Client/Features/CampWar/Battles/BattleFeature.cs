@@ -138,7 +138,7 @@ public abstract class BattleFeature : RoleFeature
         if (!isOn)
             SystemPrompt.Withdraw(Matter);
         else if (question.Length > 0)
-            SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave");
+            SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave", isUrgent: true);
     }
 }
 

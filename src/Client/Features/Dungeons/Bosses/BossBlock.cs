@@ -104,9 +104,10 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         }
     }
 
-    private void ShowRanks(WorldBosses bosses) => ShowRanks(bosses.Ranks, bosses.Own.Rank, bosses.Own.Damage);
+    /// <summary>Who has struck him hardest, and the player's own place.</summary>
+    internal void ShowRanks(WorldBosses bosses) => ShowRanks(bosses.Ranks, bosses.Own.Rank, bosses.Own.Damage);
 
-    /// <summary>Who has done how much damage. Others show theirs here, too.</summary>
+    /// <summary>The same for other beasts.</summary>
     /// <param name="rank">The own place; 0 for none.</param>
     public void ShowRanks(IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage)
     {

@@ -77,7 +77,7 @@ public sealed class EventMarks : MapPart
             mark.Find("Text")!.GetComponent<Text>()!.Content = $"{point.Index}";
             string? owner = role.Get<GuildWars>().sceneFlagDic.GetValueOrDefault(point.ID)?.guildName;
             mark.GetComponent<UISprite>()!.spriteName = owner is null ? "role0" : owner == role.mstrGuildName ? "role1" : "role4";
-            BindButton(mark.GetComponent<Button>(), () => UIManager.CreatePanel("PointInfoPanel", true, point));
+            BindButton(mark.GetComponent<Button>(), () => UIManager.CreatePanel<PointInfoPanel>(window => window.ShowPointInfo(point)));
             PutOnMap(mark, point.flagPos.X, point.flagPos.Z);
             pointItemList.Add(mark);
         }

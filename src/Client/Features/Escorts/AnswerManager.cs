@@ -1,0 +1,31 @@
+using Orrin.Client.Resources;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The questions and answers of the quiz.</summary>
+public static class AnswerManager
+{
+    private static readonly Dictionary<string, string> m_answerString = [];
+
+    /// <summary>Loads them anew, and calls back when the answer is there.</summary>
+    public static void Init(Action? completeCallback)
+    {
+        m_answerString.Clear();
+        ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, "AnswerString", loaded =>
+        {
+            foreach (var row in loaded[0] is TextData table ? table.data : [])
+                m_answerString[row.Key] = row.Value;
+            DestroyUtils.AssetDestroy(loaded[0]);
+            completeCallback?.Invoke();
+        }, LoadedWeight.Low, TYPERES.ETE_ACTION);
+    }
+
+    /// <summary>A key without a text shows itself.</summary>
+    public static string GetAnswerString(string key)
+    {
+        if (m_answerString.TryGetValue(key, out string? text))
+            return text;
+        LogSystem.LogError($"{key} not found");
+        return key;
+    }
+}

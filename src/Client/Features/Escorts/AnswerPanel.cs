@@ -1,0 +1,77 @@
+using Orrin.Client.Messages;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A question with four answers, and some time for it.</summary>
+public sealed class AnswerPanel : PanelLogic
+{
+    private const float Patience = 5;
+    private const string Unanswered = nameof(AnswerPanel) + nameof(Unanswered);
+    private static readonly string[] s_options = ["A", "B", "C", "D"];
+
+    private Answer_FunctionTypes currentType;
+    private int currentQuestion;
+    private string answer = "";
+
+    /// <param name="time">Seconds for the answer; 0 for as long as one likes.</param>
+    public void SetAnswerInfo(int type, int question, int time)
+    {
+        TimerManager.Destroy(Unanswered);
+        (currentType, currentQuestion, answer) = ((Answer_FunctionTypes)type, question, "");
+        if (TemplateManager.GetTemplateData<AnswerData>()?.Find(question) is not { } row)
+        {
+            LogSystem.LogError($"Question {question} has no row");
+            HideSelf();
+            return;
+        }
+        Need("Increase").Active = currentType == Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT;
+        BindText(Need<Text>("Question"), AnswerManager.GetAnswerString(row.question), translate: false);
+        foreach (var (option, key) in s_options.Zip([row.answer_a, row.answer_b, row.answer_c, row.answer_d]))
+        {
+            var toggle = Need($"Toggle{option}").GetComponent<Toggle>()!;
+            BindToggle(toggle, static _ => { });
+            toggle.IsOn = false;
+            BindText(toggle.Node.FindBelow("Words")!.GetComponent<Text>(), AnswerManager.GetAnswerString(key), translate: false);
+            BindToggle(toggle, isOn =>
+            {
+                if (isOn)
+                    answer = key;
+            });
+        }
+        Need("Time").Active = time > 0;
+        if (time > 0)
+            CountDown.Start(Need<Text>("Time"), time, static left => $"({left})");
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("ConfirmBtn"), Confirm, coolTime: 1);
+        BindButton("CancelBtn", () => SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", TextManager.GetUIString("AnswerPanel_Forgive"), PromptType.Style.CANCEL_OK, _ => Forgive(), owner: this));
+    }
+
+    protected override void OnClose(bool forceClose) => TimerManager.Destroy(Unanswered);
+
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
+
+    protected override Button FindEscapeButton() => Need<Button>("CancelBtn");
+
+    private static void GoOn() => ObjectManager.mRole?.Get<Escorts>().continue_to_escort();
+
+    /// <summary>The server closes the window; one that keeps silent doesn't keep the player.</summary>
+    private void Confirm()
+    {
+        if (answer.Length == 0)
+            return;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)currentType, currentQuestion, answer);
+        GoOn();
+        TimerManager.AddDelayTimer(Unanswered, Patience, _ => HideSelf());
+    }
+
+    private void Forgive()
+    {
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_STOP, (int)currentType);
+        HideSelf();
+        GoOn();
+    }
+}

@@ -1,0 +1,76 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>
+/// The main window while robbers fight for the role's van. The role fights by itself as soon as the server has put it into a group with them, and gets on again
+/// afterwards.
+/// </summary>
+public sealed class EscortAttack : MainBlock
+{
+    private const string WaitChangeGroupIdDelay = nameof(WaitChangeGroupIdDelay);
+    private const string WaitChangeGroupId = nameof(WaitChangeGroupId);
+    private const float UntilGroup = 2;
+    private const int Nobody = -1;
+    private const int Attack = 3;
+
+    [NodeName]
+    private static readonly string[] s_aside = ["Mail", "LeftCenterPanel", "RightTopPanel", "map"];
+
+    private static bool HasTask => Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT).Count > 0;
+
+    protected internal override void OnReady(CRoleObject role) => role.Get<Escorts>().Attacked.Add(this, seconds =>
+    {
+        if (seconds > 0)
+            Begin(role, seconds);
+        else
+            End(role);
+    });
+
+    protected internal override void OnLeave() => Clear();
+
+    private void Begin(CRoleObject role, int seconds)
+    {
+        Clear();
+        foreach (string node in s_aside)
+            Need(node).Hide(this);
+
+        // Only the owner can give his van up.
+        bool isOwner = role.IntOf(ObjPropDefine.EscortWork, 0) == (int)CGameObject.EscortWork.ESCORT_WORK_MAIN;
+        Node.GetComponent<WayOut>()!.Begin(this, seconds, isOwner ? static () => Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null, "EscortGiveUp");
+        if (HasTask)
+            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, UntilGroup, _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
+    }
+
+    private static void WaitForGroup(CRoleObject role)
+    {
+        if (role.IntOf(ObjPropDefine.PropGroupID, Nobody) == Nobody || SequenceControl.isTotlePlaying)
+            return;
+        TimerManager.Destroy(WaitChangeGroupId);
+        HangUpManager.SetHangUp();
+    }
+
+    private void End(CRoleObject role)
+    {
+        Clear();
+        if (!HasTask)
+            return;
+        HangUpManager.CloseHangup();
+        if (role.linkNPC == null)
+            role.Get<Escorts>().EscortClimb(true);
+    }
+
+    private void Clear()
+    {
+        TimerManager.Destroy(WaitChangeGroupIdDelay);
+        TimerManager.Destroy(WaitChangeGroupId);
+        foreach (string node in s_aside)
+            Need(node).Unhide(this);
+        Node.GetComponent<WayOut>()!.End(this);
+    }
+}

@@ -1,0 +1,60 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView;
+using Orrin.Client.Quests;
+using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>What the role got for a van, and how many it can still escort today. After a good end it offers the next one.</summary>
+public sealed class EscortAwardPanel : PanelLogic
+{
+    private static readonly Dictionary<TaskAwardPanel.AwardType, string> s_titles = new()
+    {
+        [escortSuccess] = "AwardPanel_EscortSuccess",
+        [escortOverTime] = "AwardPanel_EscortOverTime",
+        [escortBeDestory] = "AwardPanel_EscortBeDestory",
+        [escortRub] = "AwardPanel_EscortRub",
+        [escortFree] = "AwardPanel_EscortFree",
+        [ZhuZhenSuccess] = "EscortAwardPanel_Success",
+    };
+
+    private List<PackDataViewBaseItem> awardItems = [];
+    private TaskAwardPanel.AwardType awardType;
+
+    /// <param name="left">How many vans, or for a helper how many more times he is paid.</param>
+    public void Show(TaskAwardPanel.AwardType type, List<PackDataViewBaseItem> items, int left)
+    {
+        (awardType, awardItems) = (type, items);
+        if (s_titles.TryGetValue(type, out string? title))
+            BindText(Need<Text>("Title"), TextManager.GetString(title), translate: false);
+        BindText(Need<Text>("LeftChance"), UtilTools.FormatWith(TextManager.GetString(type == ZhuZhenSuccess ? "EscortAwardPanel_Left2" : "EscortAwardPanel_Left1"), left), translate: false);
+        AwardCells.Show(Need("Awards"), items);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("CancelBtn", HideSelf);
+        BindButton("ConfirmBtn", () =>
+        {
+            Gains.ShowPickedUp(awardItems.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital));
+            HideSelf();
+        });
+    }
+
+    protected override void OnOpen(params object?[] showParams) => PlayerMainPanel.Get<SkillBar>()?.SetPressState(false);
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("Awards"));
+        if (ObjectManager.mRole is not { } role)
+            return;
+        Escorts.AskForChoice();
+        int left = role.Get<Escorts>().leftEscortChance;
+        if (awardType == escortSuccess && left > 0)
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortSuccess_Goon"), left), PromptType.Style.CANCEL_OK, static _ =>
+                ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(TaskType.SubType.CRITERIA_TYPE_ESCORT, ObjectManager.mRole.Nation, static () => UIManager.CreatePanel<EscortPanel>()));
+    }
+
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
+}

@@ -1,0 +1,58 @@
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>Draws the new quality of the role's van: a frame races over all of them, slows down and settles.</summary>
+public sealed class EscortLevelUpPanel : PanelLogic
+{
+    private const int Qualities = 5;
+    private const int Quick = 4;
+
+    private int _slot;
+    private int _draw;
+
+    public void Draw(int old, int better)
+    {
+        BindText(Need<Text>("Desc"), "", translate: false);
+        Need("ConfirmBtn").Active = false;
+        StartRoutine(Race(++_draw, old, Math.Clamp(better, 0, Qualities - 1)));
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("ConfirmBtn", HideSelf);
+    }
+
+    private static string NameOf(int quality) => TextManager.GetString($"Color_{quality}");
+
+    private IEnumerator<Wait?> Race(int draw, int old, int better)
+    {
+        int laps = Random.Shared.Next(6, 8);
+        float slower = 0.15f / (laps - Quick);
+        for (int lap = 0; lap < laps;)
+        {
+            Mark(_slot);
+            yield return Wait.Seconds(lap <= Quick ? 0.05f : (lap * slower) + 0.05f);
+            if (draw != _draw)
+                yield break;
+            _slot = (_slot + 1) % Qualities;
+            if (_slot == 0)
+                lap++;
+        }
+        for (_slot = 0; _slot < better; _slot++)
+        {
+            Mark(_slot);
+            yield return Wait.Seconds(0.2f);
+            if (draw != _draw)
+                yield break;
+        }
+        Mark(better);
+        BindText(Need<Text>("Desc"), UtilTools.FormatWith(TextManager.GetString("EscortLevelUpPanel_Desc"), NameOf(old), NameOf(better)), translate: false);
+        Need("ConfirmBtn").Active = true;
+    }
+
+    private void Mark(int slot)
+    {
+        for (int i = 0; i < Qualities; i++)
+            Need($"Slot{i}").FindBelow("Selected")!.Active = i == slot;
+    }
+}

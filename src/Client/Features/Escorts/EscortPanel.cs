@@ -1,0 +1,177 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Team;
+using Orrin.Client.MainView;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The vans of an escort, one for each quality: what each costs and brings. Who has chosen one walks to the yard, where it waits.</summary>
+public sealed class EscortPanel : PanelLogic
+{
+    private const int Orange = 4;
+    private const int OrangeTeam = 17;
+    private const int Qualities = 5;
+
+    private List<Escort> _datas = [];
+    private EscortChoice? _choice;
+    private int _chosen;
+
+    /// <summary>The player has come for the van of a certain token.</summary>
+    private bool _isGiven;
+
+    /// <summary>Newcomers are shown the plainest van only.</summary>
+    private bool showOtherEscort;
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    /// <summary>Shows the van that an item pays for.</summary>
+    public void ShowFor(string itemId)
+    {
+        _isGiven = true;
+        Choose(UtilsProp.GetItemInfo(itemId, 0)?.iColorLevel ?? 0);
+    }
+
+    public void SetChance(string change) => BindTextFormat(Need<Text>("Chance"), "GuildInfoPanel_AcessTime", change);
+
+    public void SetChance2(string change) => BindTextFormat(Need<Text>("Chance2"), "GuildInfoPanel_AcessTime2", change);
+
+    /// <summary>Asks anew, after the player has got what he lacked.</summary>
+    public static void Request_Escort_Start() => Escorts.AskForChoice();
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("EscortPanel_Title"), TextManager.GetUIString("EscortPanel_Help")));
+        BindButton("ComposeBtn", OpenCompose);
+        BindButton("TeamBtn", static () =>
+        {
+            if (Role?.teamID is > 0)
+                UIManager.CreatePanel<MyTeamPanel>();
+            else
+                UIManager.CreatePanel<TeamPanel>(static window => window.Seek(GameConfigManager.GetIntVal("EscortTeamId")));
+        });
+        BindButton("ConfirmBtn", Confirm);
+        for (int i = 0; i < Qualities; i++)
+        {
+            int quality = i;
+            BindToggle(Need($"Tab{i}").GetComponent<Toggle>(), isOn =>
+            {
+                if (isOn && _chosen != quality)
+                    Choose(quality);
+            });
+        }
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        (_isGiven, _choice) = (false, null);
+        string first = role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN) is [var main, ..] ? $"{main.taskNo}" : "";
+        showOtherEscort = first.Length == 0 || !GameConfigManager.GetStrVal("ShowLowEscortTask").Split(',').Contains(first);
+        for (int i = 1; i < Qualities; i++)
+            Need($"Tab{i}").Active = showOtherEscort;
+        Need("TeamBtn").Active = role.Get<Functions>().CheckFuncActivity(FuncType.Escort, showTip: false);
+        role.Get<Escorts>().escortCountCallBack.Add(this, OnEscortDataReceive);
+        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => Choose(_chosen));
+        Choose(0);
+        Request_Escort_Start();
+        PlayerMainPanel.Get<NpcButtons>()?.UpdateNpcBtnsTemp("CallEscort", false);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("Awards"));
+        AwardCells.TakeBack(Need("Token"));
+        PlayerMainPanel.Get<NpcButtons>()?.UpdateNpcBtnsTemp("CallEscort", true);
+    }
+
+    protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
+
+    /// <summary>An item or a currency and how many of it: "id:count".</summary>
+    private static (string Id, int Count) Price(string text) => text.Split(':') is [var id, var count] ? (id, UtilTools.IntParse(count)) : ("", 0);
+
+    private static int Owned(string item) => Role?.Get<Bag>().GetItemCountByItemId(item) ?? 0;
+
+    private void OnEscortDataReceive(EscortChoice choice)
+    {
+        _choice = choice;
+        SetChance($"{choice.Left}/{choice.Total}");
+        SetChance2($"{choice.Helps}/{choice.HelpTotal}");
+        _datas = [.. choice.Rows.Select(Escorts.Find).OfType<Escort>().Take(Qualities)];
+        int best = _datas.FindLastIndex(static van => Price(van.EscortToken) is { Id.Length: > 0 } token && Owned(token.Id) >= token.Count);
+        Choose(showOtherEscort && !_isGiven && best >= 0 ? best : _chosen);
+    }
+
+    private void Choose(int quality)
+    {
+        _chosen = Math.Clamp(quality, 0, Qualities - 1);
+        Need($"Tab{_chosen}").GetComponent<Toggle>()!.IsOn = true;
+        BindText("VanName", $"EscortPanel_Name{_chosen}");
+        BindText(Need<Text>("VanDesc"), $"EscortPanel_Van{_chosen}");
+        var van = _datas.ElementAtOrDefault(_chosen);
+        Need("Facts").Active = Need("ConfirmBtn").Active = van != null;
+        if (van == null || Role is not { } role)
+            return;
+        var (token, tokens) = Price(van.EscortToken);
+        Need("TokenRow").Active = token.Length > 0;
+        AwardCells.Show(Need("Token"), token.Length == 0 ? [] : AwardManager.ConvertToList($"{token}:1"));
+        BindText(Need<Text>("Cost"), UtilTools.BuildConsumeString(Owned(token), tokens), translate: false);
+        var (money, deposit) = Price(van.EscortDeposit);
+        Need("DepositRow").Active = money.Length > 0;
+        BindText(Need<Text>("Money"), role.Get<Purse>().moneyData.MCopper < deposit ? LabelTool.RedString($"{deposit}") : $"{deposit}", translate: false);
+        Need("Free").Active = token.Length == 0 && money.Length == 0;
+        AwardCells.Show(Need("Awards"), role.Get<Escorts>().AwardOf(van.SucceedReward));
+    }
+
+    private void Confirm()
+    {
+        if (_datas.ElementAtOrDefault(_chosen) is not { } van || Role is not { } role)
+            return;
+        var (token, tokens) = Price(van.EscortToken);
+        var (_, deposit) = Price(van.EscortDeposit);
+        if (Owned(token) < tokens)
+            SystemText.ShowMsgTips(TextManager.GetString("str_escort_sysinfo_token_not_enough"), PromptType.Style.OK);
+        else if (deposit > 0 && !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, deposit, jumpTo: true, showTip: true))
+            return;
+        else if (_choice?.Left is not > 0)
+            SystemText.ShowMsgTips(TextManager.GetString("str_escort_sysinfo_num_not_enough"), PromptType.Style.OK);
+        else
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortPanel_CommitEscort"), TextManager.GetString($"EscortNPC_{van.EscortColor}")),
+                PromptType.Style.CANCEL_OK, _ => GoForIt(van), owner: this);
+    }
+
+    private void GoForIt(Escort van)
+    {
+        if (Role is not { } role)
+            return;
+        role.Get<DailyActivities>().OnActivityPathFinding(TaskType.SubType.CRITERIA_TYPE_ESCORT, role.Nation, () =>
+        {
+            if (van.EscortColor == Orange)
+                UIManager.CreatePanel<GroupEscortPanel>(window => window.ShowLeader(van));
+            else
+                Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van.ID);
+        });
+        if (van.EscortColor == Orange && role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) == null)
+            Following.Send(TeamPanel.SubMessageId.CreateTeam, OrangeTeam);
+        HideSelf();
+    }
+
+    /// <summary>Several plain tokens make a better one.</summary>
+    private void OpenCompose()
+    {
+        int kind = GameConfigManager.GetIntVal("EscortItemType");
+        var first = Instance.Get<PackageDataView>()!.mPackItems.Values.FirstOrDefault(item => item.itemInfo?.iItemType == kind
+            && TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().Any(row => row.ConsumeItem == item.itemInfo.strID) == true);
+        UIManager.CreatePanel<ComposePanel>(window =>
+        {
+            if (first != null)
+                window.ShowFirst(first);
+        });
+        HideSelf();
+    }
+}

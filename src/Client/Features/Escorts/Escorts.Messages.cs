@@ -1,0 +1,285 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Team;
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Quests.Talk;
+using Orrin.Client.Scene;
+using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
+
+namespace Orrin.Client.Features.Dungeons;
+
+public sealed partial class Escorts
+{
+    private const string Coin = "Item2080002";
+    private const string Chest = "Item_yaqiu_baoxiang";
+    private const int Plea = 2;
+    private const int Attack = 3;
+    private const int Answers = 10;
+
+    /// <summary>The role walks to its van by itself, and gets on as soon as it is there.</summary>
+    private bool _follows;
+
+    /// <summary>The ends of a way: the award's title, and after how many seconds it shows.</summary>
+    private static readonly Dictionary<int, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
+    {
+        [2] = (escortOverTime, 0), [3] = (escortBeDestory, 3), [4] = (escortFree, 2), [5] = (escortSuccess, 0),
+    };
+
+    private void OnEscortServerMsgReceive(MessageValues read)
+    {
+        switch ((S2C_Escort_Sub_Msg)read.Int())
+        {
+            case S2C_ESCORT_SUB_MSG_SELECT_ESCORT:
+                escortCountCallBack.Raise(new(read.Int(), read.Int(), read.Int(), read.Int(), read.List(read.Int)));
+                break;
+            case S2C_ESCORT_SUB_MSG_ESCORT_TIME:
+                ShowTime(read.Int() / 1000, (TaskType.Type)read.Int());
+                break;
+            case S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC:
+                OnVanWaits(read);
+                break;
+            case S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END:
+                OnVanReached();
+                break;
+            case S2C_ESCORT_SUB_MSG_EVENT_START:
+                var (kind, seconds, isShown) = (read.Int(), read.Int() / 1000, read.Int() == 1);
+                if (kind == Plea)
+                    HearPlea(seconds, isShown);
+                else if (kind == Attack)
+                    OnAttackedStart(seconds, isShown);
+                break;
+            case S2C_ESCORT_SUB_MSG_EVENT_END when read.Int() == Attack:
+                Attacked.Raise(0);
+                break;
+            case S2C_ESCORT_SUB_MSG_SHOW_REWARD:
+                ShowEnd(read);
+                break;
+            case S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB:
+                float share = read.Float();
+                if (AwardOf(read.Text(), share) is { Count: > 0 } loot)
+                    TaskAwardPanel.Show(loot, escortRub);
+                break;
+            case S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT:
+                ShowHelp(read);
+                break;
+            case S2C_ESCORT_SUB_MSG_COLOR_IMPROVE:
+                var (old, better) = (read.Int(), read.Int());
+                UIManager.CreatePanel<EscortLevelUpPanel>(window => window.Draw(old, better));
+                break;
+            case S2C_ESCORT_SUB_MSG_ESCORT_INFO:
+                string chances = $"{read.Int()}/{read.Int()}";
+                UIManager.GetPanelScript<EscortPanel>().OrNull()?.SetChance(chances);
+                break;
+            case S2C_ESCORT_SUB_MSG_HAVE_RELEASE_TASK:
+                SequenceControl.StarCG(CGMode.LocalCG, FilmHere("EscortLiberateCG_"));
+                break;
+            case S2C_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE:
+                CallForTeam(read.Text());
+                break;
+            case S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM:
+                UIManager.CreatePanel<GroupEscortPanel>(static window => window.ShowMember());
+                break;
+            case S2C_ESCORT_SUB_MSG_TEAM_KICK:
+                AddRefuseName(read.Text());
+                break;
+            case S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT:
+                SystemPrompt.ShowMsgBox("", TextManager.GetString("EscortPanel_Transmit"), PromptType.Style.CANCEL_OK, static _ => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
+                break;
+            case S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT:
+                var (row, members, percent) = (Find(read.Int()), read.Int(), read.Float());
+                if (row != null)
+                    UIManager.CreatePanel<GroupEscortRewardPanel>(window => window.Show(row, members, percent));
+                break;
+            case S2C_ESCORT_SUB_MSG_CALL_RESPONSE when EscortNpc is null:
+                SystemPrompt.ShowMsgBox("", TextManager.GetString("Escort_response"), PromptType.Style.CANCEL_OK, _ => EscortClimb(true),
+                    sureText: "NoticePanel_NoticeBtn", limitTimeToSure: Answers, limitTimeCallBack: () => EscortClimb(true));
+                break;
+            case S2C_ESCORT_SUB_MSG_PROS_TIPS:
+                TellAttack(read);
+                break;
+            case S2C_ESCORT_SUB_MSG_NOTICE:
+                TellDeparture(read);
+                break;
+            case S2C_ESCORT_SUB_MSG_SHOW_ESCORT:
+                var escort = ReadPlace(read);
+                UIManager.CreatePanel<MapPanel>(map => map.Get<EscortMarks>().ShowSingleEscortPos(escort.nation, escort.x, escort.z));
+                break;
+            case S2C_ESCORT_SUB_MSG_SCAN:
+                Found.Raise(read.List(() => ReadPlace(read)));
+                break;
+            case S2C_ESCORT_SUB_MSG_SCAN_CD:
+                CountDown(EscortScanCD, read, ScanRest.Raise);
+                break;
+            case S2C_ESCORT_SUB_MSG_SPEED_UP_CD:
+                CountDown(EscortSpeedUpCD, read, static left => PlayerMainPanel.Get<EscortButtons>()?.SetSpeedUpBtnCD(left));
+                break;
+            case S2C_ESCORT_SUB_MSG_CALL_CD:
+                CountDown(EscortCallCD, read, static left => PlayerMainPanel.Get<EscortButtons>()?.SetEscortCallBtnCD(left));
+                break;
+        }
+    }
+
+    /// <summary>The server gives milliseconds.</summary>
+    private static void CountDown(string timer, MessageValues read, Action<int> tell) => TimerManager.AddTimerCount(timer, read.Int() / 1000, (left, _) => tell(left));
+
+    private static EscortScanInfo ReadPlace(MessageValues read) => new(read.Int(), read.Float(), read.Float());
+
+    private static int FilmHere(string constant) => GameConfigManager.GetIntVal($"{constant}{GameSceneManager.sceneID}");
+
+    /// <summary>The quiz of an escort: a question, or its end.</summary>
+    private void OnShowAnswerPandel(MessageValues read)
+    {
+        int step = read.Int();
+        if (step == (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND)
+            Role.Get<Quiz>().OnAnswer(read);
+        if (step != (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP || !UIManager.HasPanel<AnswerPanel>())
+            return;
+        UIManager.HidePanel<AnswerPanel>();
+        continue_to_escort();
+    }
+
+    private void ShowTime(int seconds, TaskType.Type kind)
+    {
+        if (Role.Get<QuestLog>().taskRecordData.GetTaskList(kind) is not [var first, ..])
+            return;
+        if (first.Template?.CriteriaType is TaskType.SubType.CRITERIA_TYPE_ESCORT or TaskType.SubType.CRITERIA_TYPE_ESCORT_EVENT_TRIGER)
+            currentEscortTaskId = first.taskNo;
+        PlayerMainPanel.Get<QuestTracker>()?.AddCountDownInfo($"{first.taskNo}", seconds);
+    }
+
+    private void OnVanWaits(MessageValues read)
+    {
+        if (!Role.IdOf(ObjPropDefine.PropLinkNpc).IsNull())
+            return;
+        (escortNPCScene, float x, float z) = (read.Int(), read.Float(), read.Float());
+        escortNPCPos = new(x, 0, z);
+        if (EscortID == 0)
+            return;
+        if (Role.mPlayerMainPanel.OrNull() is { } window)
+        {
+            window.climbEscortBtn.Active = true;
+            PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
+        }
+        Guide(() => OnFindEscortNPCClick(true));
+        if (_follows)
+            OnFindEscortNPCClick(false);
+    }
+
+    private void OnVanReached()
+    {
+        _follows = false;
+        if (Role.mPlayerMainPanel.OrNull() is { } window)
+            window.climbEscortBtn.Active = false;
+        Guide(OnTaskClick);
+    }
+
+    private void Guide(Action press) => PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", press, isrevert: false);
+
+    /// <summary>The prisoner on the van wants to be let go. Who says nothing declines.</summary>
+    private void HearPlea(int seconds, bool isSpoken)
+    {
+        FindRoadTool.BreakAutoMove();
+        liberateTime = seconds;
+        if (!isSpoken || ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is not CNpcObject { mNpcInfo: { } van })
+        {
+            AskToFree();
+            return;
+        }
+        TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) => liberateTime = left);
+        DialogControl.StartCommonDialog(GameConfigManager.GetStrVal("liberateDialog"), van.ID, new(-0.41f, 5.12f, 3.46f), new(21.2f, 175.8f, 0), () =>
+        {
+            TimerManager.Destroy(LiberateTimeDelay);
+            AskToFree();
+        });
+    }
+
+    private void AskToFree() => CountDownPrompt.ShowMsgBox(
+        TextManager.GetString("EscortPanel_Liberate"), TextManager.GetString("EscortPanel_LiberateText"), liberateTime, style: PromptType.Style.CANCEL_OK,
+        funOk: _ => LiberateConfirm(true), funCancel: _ => LiberateConfirm(false));
+
+    private void OnAttackedStart(int seconds, bool isShown)
+    {
+        if (isShown && Van is { } van)
+            SequenceControl.StarCG(CGMode.LocalCG, FilmHere(van.EscortColor == Orange ? "MultipleEscortAttactedCG_" : "SingleEscortAttactedCG_"));
+        Attacked.Raise(seconds);
+    }
+
+    private void ShowEnd(MessageValues read)
+    {
+        var (end, ratio, reward, coins) = (read.Int(), read.Float(), read.Text(), read.Int());
+        leftEscortChance = read.Int();
+        if (s_ends.TryGetValue(end, out var award) && AwardOf(reward, ratio, coins) is { Count: > 0 } items)
+            TimerManager.AddDelayTimer(award.Title == escortFree ? "ESCORT_STATE_FREE" : "ESCORT_STATE_ROB", award.Delay,
+                _ => UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(award.Title, items, leftEscortChance)));
+        FindRoadTool.BreakAutoMove();
+        _follows = false;
+        (escortNPCScene, currentEscortTaskId) = (0, 0);
+    }
+
+    private void ShowHelp(MessageValues read)
+    {
+        var (isPaid, count) = (read.Int() == 1, read.Int());
+        float ratio = read.Skip().Float();
+        if (isPaid)
+        {
+            var items = AwardOf(read.Text(), ratio);
+            UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(ZhuZhenSuccess, items, count));
+        }
+        else
+        {
+            Role.BreakAutoMove();
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("GroupEscortPanel_MunmerFaild"));
+        }
+        FastAddFriendsWithTeamMember();
+    }
+
+    /// <summary>Offers those as friends with whom the role has come along.</summary>
+    private void FastAddFriendsWithTeamMember()
+    {
+        var (teams, friends) = (Role.Get<Teams>(), Role.Get<Friendships>());
+        if (teams.MyselfIsTeamLeader())
+            return;
+        List<FastAddFriendUnit> strangers = [.. teams.GetTeamMemberList().Where(member => !friends.IsInFriendList(member.memName) && !friends.IsInBlackList(member.memName)).Select(FastAddFriendUnit.Of)];
+        if (strangers.Count > 0)
+            FastAddFriendPanel.Show(strangers);
+    }
+
+    private static string NationOf(int nation)
+    {
+        string name = TextManager.GetUIString($"Nation{nation}");
+        return nation == ObjectManager.mRole?.Nation ? LabelTool.BlueString(name) : LabelTool.RedString(name);
+    }
+
+    private static string SceneOf(int scene) => MapConfigManager.GetNationNameAndSceneNameBySceneId(scene) ?? "";
+
+    private static void TellAttack(MessageValues read)
+    {
+        var (nation, colour, scene, x, z) = (read.Int(), read.Int(), read.Int(), read.Float(), read.Float());
+        ChatModule.AddSpeechInfos(ChatType.System, "", UtilTools.FormatWith(TextManager.GetString("Escort_Tips_Pos"), SceneOf(scene), (int)x, (int)z, NationOf(nation),
+            TextManager.GetString($"EscortNPC_{colour}")), time: UtilTools.GetTotleSeconds());
+    }
+
+    private static void TellDeparture(MessageValues read)
+    {
+        var (owner, nation, colour, scene) = (read.WideText(), read.Int(), read.Int(), read.Int());
+        var (x, z, van) = (read.Float(), read.Float(), read.Identity());
+        string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), SceneOf(scene), (int)x, (int)z, NationOf(nation), Text.Escape(owner),
+            TextManager.GetUIString($"EscortNpc_{colour}"));
+        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Escort, line.Replace("{", "{{").Replace("}", "}}") + "{0}",
+            FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{van}"), TextManager.GetUIString("ChatPanelGoUrl"), "#258838", ChatType.None);
+    }
+
+    private static void CallForTeam(string leader)
+    {
+        if (TeamAims.Find(GameConfigManager.GetIntVal("EscortTeamId")) is { } aim)
+            ChatModule.AddUrl(UrlAddWay.SendToServer, UrlType.Team, UtilTools.FormatWith(TextManager.GetUIString("TeamChat"), TextManager.GetUIString(aim.Name)).Replace("{", "{{").Replace("}", "}}") + "{0}",
+                $"{(int)UrlType.Team},{leader}", TextManager.GetUIString("Team_ClickToJoin"), "#0036FF", ChatType.TeamInvite);
+    }
+}

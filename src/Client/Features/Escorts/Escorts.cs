@@ -1,0 +1,275 @@
+using System.Numerics;
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Tools.Maths;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The van that the role guards, alone or with its team. What the server tells of it is in Escorts.Messages.cs.</summary>
+public sealed partial class Escorts : RoleFeature
+{
+    private const string ReadyToClimbEscortTimer = "ReadyToClimbEscort";
+    private const string EscortScanCD = nameof(EscortScanCD);
+    private const string EscortSpeedUpCD = nameof(EscortSpeedUpCD);
+    private const string EscortCallCD = nameof(EscortCallCD);
+    private const string LiberateTimeDelay = nameof(LiberateTimeDelay);
+
+    /// <summary>So far the role walks to its van instead of riding there.</summary>
+    private const float OnFoot = 20;
+    private const float Beside = 4;
+    private const int Orange = 4;
+
+    public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
+
+    /// <summary>The row of the van; 0 while the role guards none.</summary>
+    public int EscortID;
+
+    /// <summary>What kind of van it is, or null.</summary>
+    public Escort? Van => EscortID == 0 ? null : Find(EscortID);
+
+    /// <summary>Its model, which films show also when it is lost.</summary>
+    public string lastVan = "";
+
+    /// <summary>The one who drove it, once it is free.</summary>
+    public CGameObject? EscortNpc;
+
+    /// <summary>The scene in which the van waits, and where; 0 for none.</summary>
+    public int escortNPCScene { get; private set; }
+
+    public Vector3 escortNPCPos { get; private set; }
+
+    /// <summary>The quest that leads the van home; 0 while none is known.</summary>
+    public int currentEscortTaskId { get; private set; }
+
+    /// <summary>Seconds that are left to hear the prisoner out.</summary>
+    public int liberateTime { get; private set; }
+
+    public int leftEscortChance { get; private set; }
+
+    /// <summary>Helpers who don't want to come along. The leader decides about one after the other.</summary>
+    public List<string> refuseName { get; } = [];
+
+    /// <summary>Tells how many escorts are left, and which vans the player can have.</summary>
+    public Listeners<EscortChoice> escortCountCallBack { get; } = new();
+
+    /// <summary>Tells for how many seconds the van is attacked; 0 when it is over.</summary>
+    public Listeners<int> Attacked { get; } = new();
+
+    /// <summary>What the player's search for the vans of others has found.</summary>
+    public Listeners<List<EscortScanInfo>> Found { get; } = new();
+
+    /// <summary>Told each second until the player can search again, with the seconds left; 0 at the end.</summary>
+    public Listeners<int> ScanRest { get; } = new();
+
+    public override void OnEnter()
+    {
+        Mirror(groupEscortTeamMemberRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, OnEscortServerMsgReceive);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, OnShowAnswerPandel);
+        Follow(ObjPropDefine.PropEscortID, OnPropEscortIDChange);
+        Follow(ObjPropDefine.PropEscortState, OnPropEscortStateChange);
+    }
+
+    public override void OnReady() => ReadyToClimbEscort();
+
+    public override void OnLeave()
+    {
+        foreach (string timer in (string[])[ReadyToClimbEscortTimer, EscortScanCD, EscortSpeedUpCD, EscortCallCD, LiberateTimeDelay])
+            TimerManager.Destroy(timer);
+    }
+
+    public static Escort? Find(int id) => TemplateManager.GetTemplateData<EscortData>()?.Find(id);
+
+    public static void Ask(C2S_Escort_Sub_Msg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
+
+    /// <summary>Asks how many escorts are left today, and which vans there are.</summary>
+    public static void AskForChoice() => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_REQ_ESCORT, "");
+
+    /// <summary>Asks where somebody's van is.</summary>
+    public static void RequestEscortPos(ObjectID van) => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SHOW_ESCORT, van);
+
+    /// <summary>What a row of rewards brings at the role's level. A missing one is logged.</summary>
+    /// <param name="coins">Escort coins, which grow with nothing.</param>
+    public List<PackDataViewBaseItem> AwardOf(string reward, float ratio = 1, int coins = 0)
+    {
+        if (TemplateManager.GetTemplateData<EscortRewardData>()?.Find(reward) is not { } row)
+        {
+            LogSystem.LogError($"Do not find ID:{reward}in EscortRewardData");
+            return [];
+        }
+        string[] entries = [$"{Coin}:{coins}", .. Role.Get<Gains>().GetReward(row).Split(',')];
+        return AwardManager.ConvertToList(string.Join(',', entries[(coins > 0 ? 0 : 1)..]), ratio,
+            [.. entries[(coins > 0 ? 0 : 1)..].Select(entry => entry.Contains(Coin) || entry.Contains(Chest) ? 1 : ratio)]);
+    }
+
+    /// <summary>What the van brings that the role has brought home and not yet handed over.</summary>
+    public List<PackDataViewBaseItem> GetCurrentEscortAward()
+    {
+        if (Find(Role.IntOf(ObjPropDefine.UnSubmitEscort, 0)) is not { } van)
+            return [];
+        string reward = (van.EscortColor, (CGameObject.EscortWork)Role.IntOf(ObjPropDefine.EscortWork, 0)) switch
+        {
+            (not Orange, _) or (_, CGameObject.EscortWork.ESCORT_WORK_MAIN) => van.SucceedReward,
+            (_, CGameObject.EscortWork.ESCORT_WORK_HELPER) => van.HelpReward,
+            _ => "",
+        };
+        return reward.Length == 0 ? [] : AwardOf(reward, Role.FloatOf(ObjPropDefine.RewardInccRate) + 1);
+    }
+
+    /// <summary>The handler of "EscortID", which the main window also calls when it opens.</summary>
+    public void OnPropEscortIDChange()
+    {
+        EscortID = Role.IntOf(ObjPropDefine.PropEscortID, 0);
+        bool isEscorting = EscortID != 0;
+        if (Van is { } van && TemplateManager.GetTemplateData<NpcClientData>()?.GetTemplate(van.EscortNpc) is { } npc)
+            lastVan = npc.Resource;
+
+        if (Role.mPlayerMainPanel != null)
+            ShowEscort(Role.mPlayerMainPanel, isEscorting);
+        if (!isEscorting)
+            return;
+        UIManager.HidePanel<EscortPanel>();
+        UIManager.HidePanel<GroupEscortPanel>();
+    }
+
+    /// <summary>Walks to the van and gets on.</summary>
+    /// <param name="showPrompt">The role may also be carried to its scene.</param>
+    public void OnFindEscortNPCClick(bool showPrompt)
+    {
+        if (escortNPCScene == 0 || Role.mReadyRide)
+            return;
+        if (escortNPCScene == GameSceneManager.sceneID && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, OnFoot))
+        {
+            FindRoadBase.rideHorse = false;
+            if (!Role.isOnMount)
+                Role.Get<Growth.Mounts>().DownMount(false, false);
+        }
+        FindRoadTool.FindPath($"{escortNPCScene}", escortNPCPos, Beside, static () =>
+        {
+            StopHere();
+            Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+        }, null, 0, showPrompt);
+        _follows = true;
+    }
+
+    /// <summary>Gets on the escorted van, walking there first, or off it.</summary>
+    public void EscortClimb(bool isOn)
+    {
+        if (isOn)
+        {
+            OnFindEscortNPCClick(true);
+            return;
+        }
+        FindRoadTool.BreakAutoMove();
+        Role.BreakFollowConvoy();
+        _follows = false;
+        Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_OFF);
+        StopHere();
+    }
+
+    /// <summary>Drives on towards the end of the way.</summary>
+    public void OnTaskClick()
+    {
+        if (TemplateManager.GetTemplateData<TaskData>()?.Find(currentEscortTaskId) is { } quest)
+            Role.Get<QuestRoad>().StartTask(TaskManager.LinkOf(quest, TaskStages.TASK_STAGE_ACTIVE), quest.ID, TaskStages.TASK_STAGE_ACTIVE, crossPathFind: false);
+    }
+
+    /// <summary>Drives on after the quiz, or after the prisoner was heard out.</summary>
+    public void continue_to_escort()
+    {
+        if (Role.linkNPC != null && EscortID != 0)
+            OnTaskClick();
+    }
+
+    /// <summary>Tells now and at each change how many of the day's escorts are done, and how many there are.</summary>
+    public void CountFor(IListener owner, Action<int, int> tell)
+    {
+        escortCountCallBack.Add(owner, choice => tell(choice.Total - choice.Left, choice.Total));
+        AskForChoice();
+    }
+
+    /// <summary>Answers the prisoner.</summary>
+    public void LiberateConfirm(bool isLiberate)
+    {
+        Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, isLiberate ? 0 : 1, Plea);
+        if (!isLiberate)
+            continue_to_escort();
+    }
+
+    public void AddRefuseName(string name)
+    {
+        refuseName.Add(name);
+        if (refuseName.Count == 1)
+            ShowRefuseSystemPrompt(name);
+    }
+
+    public void RemoveRefuseName(string name)
+    {
+        if (refuseName.Remove(name) && refuseName is [var next, ..])
+            ShowRefuseSystemPrompt(next);
+    }
+
+    private void ShowRefuseSystemPrompt(string name) => SystemPrompt.ShowMsgBox(
+        "", UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_RefuseEscort"), Text.Escape(name)), PromptType.Style.CANCEL_OK, _ =>
+        {
+            Team.Following.Send(Team.TeamPanel.SubMessageId.KickOffMember, WideStr.Make(name));
+            RemoveRefuseName(name);
+        }, funCancel: _ => RemoveRefuseName(name), bSpaceCancel: false);
+
+    private static void StopHere()
+    {
+        if (ObjectManager.mRole?.mVisualTrans.OrNull() is { } body)
+            GameCommand.RequstStop(body.Position.X, body.Position.Y, body.Position.Z, MathUtils.Rad3Deg(body.EulerAngles.Y));
+    }
+
+    private static void ShowEscort(PlayerMainPanel window, bool isEscorting)
+    {
+        PlayerMainPanel.Get<QuestTracker>()?.RefreshAllInfo();
+        if (window.climbEscortBtn != null)
+            window.climbEscortBtn.Active = isEscorting && ObjectManager.mRole is { isOnEscort: false };
+        if (isEscorting)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("CallEscort", false);
+    }
+
+    private void OnPropEscortStateChange()
+    {
+        const int Free = 4;
+        if (Role.IntOf(ObjPropDefine.PropEscortState, 0) == Free && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is { } npc)
+            EscortNpc = npc;
+    }
+
+    /// <summary>Who helps to guard a van gets on again after a change of scene.</summary>
+    private void ReadyToClimbEscort()
+    {
+        if (Role.IsEscortMumber())
+            TimerManager.AddTimerRepeat(ReadyToClimbEscortTimer, 0.5, _ => CheckEscortID());
+    }
+
+    private void CheckEscortID()
+    {
+        if (Role.mDataObject is not null && (Role.IntOf(ObjPropDefine.PropEscortID, 0) == 0 || Role.IntOf("AutoGetOn", 0) != 1 || CheckAndFindEscort()))
+            TimerManager.Destroy(ReadyToClimbEscortTimer);
+    }
+
+    private bool CheckAndFindEscort()
+    {
+        if (escortNPCScene == 0)
+            return false;
+        if (escortNPCScene == GameSceneManager.sceneID)
+            OnFindEscortNPCClick(false);
+        Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON);
+        return true;
+    }
+}
+
+/// <summary>What the player can escort today.</summary>
+/// <param name="Helps">How often he still has something of helping others.</param>
+public sealed record EscortChoice(int Left, int Total, int Helps, int HelpTotal, List<int> Rows);

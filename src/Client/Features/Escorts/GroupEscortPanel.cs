@@ -1,0 +1,204 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Role;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>A team before it sets out with the best van: its leader sees who comes along, the others say whether they do.</summary>
+public sealed class GroupEscortPanel : PanelLogic
+{
+    private const int Places = 4;
+    private const int Orange = 4;
+    private const int EscortTeam = 17;
+    private const int Agrees = 1, Refuses = 2;
+    private const int IsFar = 1, IsAway = 2;
+    private const int SummonRest = 15;
+    private const string SummonCD = nameof(SummonCD);
+
+    private bool _leads;
+    private Escort? _van;
+    private int lowerLevel;
+    private int currentSelectBtnID;
+    private int summonCd;
+
+    public enum GroupEscortPanelType
+    {
+        leader = 0,
+        munber = 1,
+        award = 2,
+    }
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    private static TeamMemeberRecordItem[] Members => [.. Role?.Get<Teams>().teamMemberRecordData.GetAllData().Values.OrderByDescending(static member => member.IsLeader) ?? Enumerable.Empty<TeamMemeberRecordItem>()];
+
+    /// <summary>The leader has chosen a van.</summary>
+    public void ShowLeader(Escort van)
+    {
+        (_leads, _van) = (true, van);
+        Write("GroupEscortPanel_Tip", "GroupEscortPanel_LeaderC", "GroupEscortPanel_LeaderI", van.EscortDeposit.Split(':').ElementAtOrDefault(1) ?? "0");
+        BindButton(Need<Button>("ConfirmBtn"), Start, isClear: true, coolTime: 1);
+        BindButton(Need<Button>("InviteBtn"), Invite, isClear: true, coolTime: 1);
+        Fill();
+    }
+
+    /// <summary>The leader asks whether the role comes along.</summary>
+    public void ShowMember()
+    {
+        int level = Role?.mLevel ?? 0;
+        (_leads, _van) = (false, TemplateManager.GetTemplateData<EscortData>()?.GetAll().FirstOrDefault(van => van.EscortColor == Orange && van.LowerLvl <= level && level <= van.UpperLvl));
+        Write("GroupEscortPanel_Tip3", "GroupEscortPanel_MumberC", "GroupEscortPanel_MumberI");
+        BindButton(Need<Button>("ConfirmBtn"), () => Answer(Agrees), isClear: true);
+        BindButton(Need<Button>("InviteBtn"), () => Answer(Refuses), isClear: true);
+        Fill();
+    }
+
+    /// <summary>The server tells for which levels the team is meant.</summary>
+    public void ShowTeamInfo(ValueList args) => (currentSelectBtnID, lowerLevel) = (EscortTeam, args.GetInt32(5));
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("SummonBtn", Summon);
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Teams>().teamMemberRecordData.GroupEscortMemberChangeCallBack.Add(this, _ => ShowMembers());
+        role.Get<Escorts>().groupEscortTeamMemberRecordData.GroupEscortMemberChangeCallBack.Add(this, _ => ShowMembers());
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(SummonCD);
+        AwardCells.TakeBack(Need("Awards"));
+    }
+
+    private void Write(string tip, string confirm, string invite, params object?[] values)
+    {
+        BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString(tip), values), translate: false);
+        BindText("ConfirmBtnText", confirm);
+        BindText("InviteBtnText", invite);
+        Need("SummonBtn").Active = _leads;
+    }
+
+    private void Fill()
+    {
+        AwardCells.Show(Need("Awards"), _van == null ? [] : Role?.Get<Escorts>().AwardOf(_van.SucceedReward) ?? []);
+        ShowMembers();
+    }
+
+    private void ShowMembers()
+    {
+        var members = Members;
+        for (int i = 0; i < Places; i++)
+        {
+            var slot = Need($"teamMember{i}");
+            slot.Active = i < members.Length;
+            if (i < members.Length)
+                ShowMember(slot, members[i]);
+        }
+    }
+
+    private void ShowMember(Node slot, TeamMemeberRecordItem member)
+    {
+        var answer = Role?.Get<Escorts>().groupEscortTeamMemberRecordData.QueryMemByName(member.memName);
+        var portrait = slot.FindBelow("headPic")!.GetComponent<UISprite>()!;
+        portrait.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
+        portrait.Grey(_leads && (answer == null ? member.online == 0 : answer.state == IsAway));
+        BindText(slot.FindBelow("Name")!.GetComponent<Text>(), Text.Escape(member.memName), translate: false);
+        BindText(slot.FindBelow("roleLevel")!.GetComponent<Text>(), $"Lv.{member.level}", translate: false);
+        slot.FindBelow("ready")!.Active = _leads && (member.IsLeader || answer?.reply == Agrees);
+        slot.FindBelow("notready")!.Active = _leads && answer?.reply == Refuses;
+        slot.FindBelow("State")!.Active = _leads && answer?.state == IsFar;
+        slot.FindBelow("OutBtn")!.Active = _leads && !member.IsLeader;
+        BindButton(slot.FindBelow("OutBtn")!.GetComponent<Button>(), () => SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_RemoveMember"), Text.Escape(member.memName)),
+            PromptType.Style.CANCEL_OK, _ => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(member.memName)), owner: this), isClear: true, coolTime: 1);
+    }
+
+    private void Answer(int reply)
+    {
+        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, reply);
+        HideSelf();
+    }
+
+    private void Start()
+    {
+        var answers = Role?.Get<Escorts>().groupEscortTeamMemberRecordData;
+        string away = string.Join(", ", Members.Where(member => answers?.QueryMemByName(member.memName)?.state == IsAway).Select(static member => Text.Escape(member.memName)));
+        if (away.Length > 0)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GroupEscortTipsOffline"), away), isSystem: true);
+        SystemText.ShowNoneSystemText(TextManager.GetUIString("GroupEscortTipsInvite"), isSystem: true);
+        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, _van?.ID ?? 0);
+    }
+
+    private void Invite()
+    {
+        if (TeamAims.Find(currentSelectBtnID) is { } aim)
+            TeamAims.CallFor(aim, lowerLevel, Chat.ChatType.TeamInvite);
+    }
+
+    /// <summary>Calls the others to where the leader stands.</summary>
+    private void Summon()
+    {
+        if (summonCd > 0)
+        {
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), summonCd), isSystem: true);
+            return;
+        }
+        TimerManager.AddTimerCount(SummonCD, SummonRest, (left, _) =>
+        {
+            summonCd = left;
+            BindText(Need<Text>("SummonBtn/Text"), left > 0 ? $"{left}" : TextManager.GetString("TeamSummon"), translate: false);
+        });
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_CONVENE);
+    }
+}
+
+/// <summary>The best van is home: each of the team takes his part now, or has it sent.</summary>
+public sealed class GroupEscortRewardPanel : PanelLogic
+{
+    private const int Now = 1, Later = 2;
+
+    private bool _hasAnswered;
+
+    /// <param name="percent">By how much the award has grown, as 0.25.</param>
+    public void Show(Escort van, int members, float percent)
+    {
+        _hasAnswered = false;
+        BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_Tip4"), members, FormattableString.Invariant($"{MathF.Round(percent * 100, 1)}%")), translate: false);
+        BindText("ConfirmBtnText", "GroupEscortPanel_AwardC");
+        BindText("InviteBtnText", "GroupEscortPanel_AwardI");
+        bool helps = ObjectManager.mRole?.IsEscortMumber() == true;
+        AwardCells.Show(Need("Awards"), ObjectManager.mRole?.Get<Escorts>().AwardOf(helps ? van.HelpReward : van.SucceedReward, 1 + percent) ?? []);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("ConfirmBtn", () => Answer(Now));
+        BindButton("InviteBtn", HideSelf);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("Awards"));
+        if (!_hasAnswered)
+            Send(Later);
+    }
+
+    private void Answer(int answer)
+    {
+        Send(answer);
+        HideSelf();
+    }
+
+    private void Send(int answer)
+    {
+        _hasAnswered = true;
+        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, answer);
+    }
+}

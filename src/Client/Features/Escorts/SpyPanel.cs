@@ -1,0 +1,135 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Quests;
+using Orrin.Client.Resources;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Dungeons;
+
+/// <summary>The errand that the nation's spies have for the player today. Its stars say what it brings; others can be drawn for money.</summary>
+public sealed class SpyPanel : PanelLogic
+{
+    private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_SPY;
+    private const int MostStars = 5;
+    private const int Normal = 1, Fast = 2;
+
+    private QuestLog.SpyingTerms? _terms;
+    private int mTaskId;
+
+    /// <summary>How far the awards are that come with a day's errands.</summary>
+    public enum SpyRewardStates
+    {
+        SPY_REWARD_STATE_NONE = 0,
+        SPY_REWARD_STATE_CAN_RECEIVE = 1,
+        SPY_REWARD_STATE_RECEIVED = 2,
+    }
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    private static TplSpyTaskInfo[] Lines => TemplateManager.GetTemplateData<SpyTaskInfoData>()?.GetSpyTaskInfoByNation(Role?.Nation ?? 0) ?? [];
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("AcceptBtn", () =>
+        {
+            QuestLog.OnLogicAcceptTask(Kind);
+            HideSelf();
+            UIManager.HidePanel("ActivityPanel");
+        });
+        BindButton("RefreshBtn", () => RefreshTaskLv(Normal));
+        BindButton("FastBtn", () => RefreshTaskLv(Fast));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        Need("Frame").Active = false;
+        role.Get<QuestLog>().taskInfoCallBack.Add(this, OnTaskInfoCallBack);
+        QuestLog.OnLogicRequestDetialInfo(Kind);
+    }
+
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+
+    /// <summary>The errand of a line for a grade and the player's level.</summary>
+    private static Task? GetDetailInfo(TplSpyTaskInfo line, int stars) => line.TaskID.Split(',')
+        .Select(static id => TemplateManager.GetTemplateData<TaskData>()?.Find(UtilTools.IntParse(id)))
+        .FirstOrDefault(task => task != null && task.AcceptLevel <= Role?.mLevel && task.MaxLevel >= Role.mLevel && task.TaskStar == stars);
+
+    private static string GetOpenDate(TplSpyTaskInfo line) =>
+        UtilTools.FormatWith(TextManager.GetString("SpyPanel_OpenTip"), string.Join(", ", line.day.Split(',').Select(static day => TextManager.GetString($"SpyPanel_{day}"))));
+
+    private void OnTaskInfoCallBack(QuestLog.QuestCount count)
+    {
+        if (count.Type != Kind || count.Spying is not { } terms || Role is not { } role)
+            return;
+        var today = (TaskType.SubType)role.IntOf(ObjPropDefine.SpyType, 0);
+        if (Array.Find(Lines, line => line.criteriaTypeList == today) is not { } line)
+        {
+            Tell("SpyPanel_Nothing");
+            HideSelf();
+            return;
+        }
+        _terms = terms;
+        Need("Frame").Active = true;
+        BindImage(Need<Image>("Picture"), ResourceDefine.UITexPath + line.taskBg);
+        ShowState(role, line, count);
+        ShowErrand(line, terms.Stars);
+        ShowTomorrow();
+    }
+
+    private void ShowState(CRoleObject role, TplSpyTaskInfo line, QuestLog.QuestCount count)
+    {
+        mTaskId = role.Get<QuestLog>().taskRecordData.GetTaskList(Kind) is [var running, ..] ? running.taskNo : 0;
+        bool isDone = count.Done >= count.Total;
+        BindText("AcceptBtn/Text", mTaskId == 0 ? "SpyPanel_Accept" : "SpyPanel_Doing");
+        Need<Button>("AcceptBtn").Usable = mTaskId == 0;
+        Need<Button>("RefreshBtn").Usable = Need<Button>("FastBtn").Usable = mTaskId == 0 && !isDone;
+        Need("AcceptBtn").Active = !isDone;
+        Need("NoTask").Active = isDone;
+        BindText(Need<Text>("Count"), isDone ? TextManager.GetString("SpyPanel_MaxTip") : UtilTools.FormatWith(TextManager.GetUIString("SpyPanel_TodaySurplus"), count.Done, count.Total), translate: false);
+        BindText(Need<Text>("OpenDays"), GetOpenDate(line), translate: false);
+    }
+
+    private void ShowErrand(TplSpyTaskInfo line, int stars)
+    {
+        for (int i = 0; i < MostStars; i++)
+            Need($"Star{i}").Active = i < stars;
+        if (GetDetailInfo(line, stars) is not { } task)
+            return;
+        BindText(Need<Text>("TaskName"), TaskManager.GetString(task.Title), translate: false);
+        BindText(Need<Text>("Desc"), TaskManager.GetString(task.Desc), translate: false);
+        AwardCells.Show(Need("Awards"), TemplateManager.GetTemplateData<AwardData>()?.Find(task.AwardID) is { } award ? AwardManager.ConvertToList(award, true) : []);
+    }
+
+    private void ShowTomorrow()
+    {
+        int tomorrow = ((int)UtilTools.GetLocalDataTime().DayOfWeek + 1) % 7;
+        var next = Lines.LastOrDefault(line => line.day.Split(',').Contains($"{tomorrow}") && GetDetailInfo(line, 1) != null);
+        BindText(Need<Text>("Tomorrow"), next == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("SpyPanel_Tomorrow"), TaskManager.GetString(GetDetailInfo(next, 1)!.Title)), translate: false);
+    }
+
+    /// <summary>Whoever has the best grade already is asked twice.</summary>
+    private void RefreshTaskLv(int level)
+    {
+        if (_terms is not { } terms)
+            return;
+        if (terms.Stars == MostStars)
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("SpyPanel_Tip3"), PromptType.Style.CANCEL_OK, _ => RefreshSingleLv(terms, level), owner: this);
+        else
+            RefreshSingleLv(terms, level);
+    }
+
+    private void RefreshSingleLv(QuestLog.SpyingTerms terms, int level)
+    {
+        int price = level == Fast ? terms.FastPrice : terms.Price;
+        string question = (CapitalType)terms.Currency == CapitalType.CAPITAL_TRADE_SILVER ? UtilTools.FormatWith(TextManager.GetString("SpyPanel_Tip1"), price) : "";
+        SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ =>
+        {
+            if (Role is { } role && role.Get<Purse>().HaveEnoughMoney((CapitalType)terms.Currency, price, jumpTo: true, Draw, showTip: true))
+                Draw();
+        }, owner: this);
+
+        void Draw() => QuestLog.OnLogicRefreshTask(Kind, level, Role?.IntOf(ObjPropDefine.PropCamp, 0) ?? 0, mTaskId);
+    }
+}

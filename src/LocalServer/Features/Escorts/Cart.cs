@@ -1,0 +1,122 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Teams;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features.Escorts;
+
+/// <summary>An ox cart, and who sits on it. It goes where its driver goes, and stands when nobody drives.</summary>
+public sealed class Cart
+{
+    /// <summary>What a player does there, as clients know it.</summary>
+    public const int Drives = 1, Guards = 2;
+
+    private const float Pace = 2.4f;
+    private const float Haste = 1.7f;
+    private const float Step = 0.3f;
+
+    /// <summary>Roads lead through doors that are so near.</summary>
+    private const float ByTheDoor = 25;
+
+    private readonly GameWorld world;
+    private readonly SortedDictionary<int, Player> seats = [];
+
+    public Cart(GameWorld world, string config, Scene scene, Place place, string name)
+    {
+        this.world = world;
+        Body = world.CreateBody(BodyKind.Npc);
+        Body.Set(ObjPropDefine.PropName, name);
+        Body.Set(ObjPropDefine.PropConfig, config);
+        Body.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
+        Body.Set(ObjPropDefine.PropMoveSpeed, Pace);
+        Body.Set(ObjPropDefine.PropTruePrisoner, 1);
+        Body.Set(ObjPropDefine.PropPrisJob, Random.Shared.Next(1, 4));
+        Body.Set(ObjPropDefine.PropPrisSex, Random.Shared.Next(1, 3));
+        scene.Add(Body, place);
+    }
+
+    public Body Body { get; }
+
+    public Player? Driver => seats.Values.FirstOrDefault(static one => one.Get(ObjPropDefine.EscortWork, 0) == Drives);
+
+    public bool Carries(Player rider) => seats.ContainsValue(rider);
+
+    /// <summary>Lets somebody get on, who drives or rides along.</summary>
+    /// <param name="seat">0 is the only one of a small cart.</param>
+    public void Seat(Player rider, int seat, int work)
+    {
+        seats[seat] = rider;
+        Mounts.GetOff(rider);
+        rider.Set(ObjPropDefine.SeatOrder, seat);
+        rider.Set(ObjPropDefine.EscortWork, work);
+        rider.Set(ObjPropDefine.CurAction, 1);
+        rider.ChangeSpeed(Body.Speed);
+
+        // One who only rides along has nothing else in mind.
+        if (rider.Traveller is not null && work == Guards)
+            rider.Mind = this;
+        rider.Set(ObjPropDefine.PropLinkNpc, Body.Id);
+    }
+
+    public void Unseat(Player rider)
+    {
+        if (seats.FirstOrDefault(seat => seat.Value == rider) is not { Value: not null } taken)
+            return;
+        seats.Remove(taken.Key);
+        rider.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
+        rider.Set(ObjPropDefine.CurAction, 0);
+        rider.ChangeSpeed(rider.Traveller?.Speed ?? Player.SpeedOnFoot);
+        if (rider.Mind == this)
+            _ = new Comrade(rider, () => Teams.Teams.Of(rider)?.Captain);
+        if (Driver is null)
+            Body.Stand(Body.Place);
+    }
+
+    public void Empty()
+    {
+        foreach (Player rider in seats.Values.ToArray())
+            Unseat(rider);
+    }
+
+    /// <summary>Rolls after its driver, also into the next scene.</summary>
+    public void Follow()
+    {
+        if (Driver is not { Scene: { } scene } driver)
+            return;
+        if (scene != Body.Scene && !Cross(scene, driver.Place))
+        {
+            Empty();
+            return;
+        }
+        foreach (Body one in seats.Values.Where(one => one != driver).Append(Body))
+        {
+            if (one.Destination.DistanceTo(driver.Destination) > Step)
+                one.Walk(driver.Destination);
+        }
+    }
+
+    public void Hasten(TimeSpan time)
+    {
+        SetPace(Pace * Haste);
+        world.After(time, () => SetPace(Pace));
+    }
+
+    private void SetPace(float pace)
+    {
+        foreach (Body one in seats.Values.Append(Body))
+            one.ChangeSpeed(pace);
+    }
+
+    /// <summary>The driver has gone through a door. By any other way he has left the cart behind.</summary>
+    private bool Cross(Scene next, Place place)
+    {
+        if (next.Run is not null || Body.Scene is not { } here || world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
+                .Exists(door => door.ToSceneID == $"{next.Number}" && Body.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < ByTheDoor) != true)
+            return false;
+        next.Add(Body, place);
+        foreach (Player rider in seats.Values.Where(rider => rider.Scene != next).ToArray())
+            rider.GoTo(next, place);
+        return true;
+    }
+}

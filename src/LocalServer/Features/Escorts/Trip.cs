@@ -1,0 +1,377 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
+
+namespace Orrin.LocalServer.Features.Escorts;
+
+/// <summary>How the way of a cart stands, or has ended.</summary>
+public enum EscortState
+{
+    Goes = 1,
+    Lost = 2,
+    Robbed = 3,
+    Freed = 4,
+    Arrived = 5,
+}
+
+/// <summary>What can happen on the way.</summary>
+public enum EscortEvent
+{
+    Question = 1,
+    Plea = 2,
+    Attack = 3,
+}
+
+/// <summary>
+/// The way of a cart from Willow Ford to Herongate. On it robbers wait, somebody asks a riddle, and the prisoner begs to be let go. Whoever has the cart may get
+/// off and on; left alone for too long, it is lost.
+/// </summary>
+public sealed class Trip
+{
+    public const string Yard = "escort_yard", Goal = "escort_goal";
+
+    private const float ByTheYard = 15;
+    private const float ByTheCart = 14;
+    private const float AtThePlace = 12;
+    private const float WonderRate = 0.2f;
+    private const float RateOfEachFriend = 0.1f;
+    private const int Purple = 3, Orange = 4;
+    private const int Nobody = -1;
+
+    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan OffIt = TimeSpan.FromMinutes(3), Away = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan FightLasts = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan PleaLasts = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan Fades = TimeSpan.FromSeconds(5);
+
+    private static readonly (string Place, Action<Trip> Happens)[] s_events =
+        [("escort_bridge", static trip => trip.Ambush()), ("escort_riddle", static trip => trip.AskRiddle()), ("escort_plea", static trip => trip.Plead())];
+
+    private static int s_attacks;
+
+    private readonly HashSet<string> had = [];
+    private readonly List<Player> helpers;
+    private readonly TimeSpan end = ServerLoop.Now + Lasts;
+    private readonly List<Fighter> robbers = [];
+    private TimeSpan idle;
+    private TimeSpan fightEnds;
+    private TimeSpan pleaEnds;
+
+    public Trip(Player owner, Escort row, IEnumerable<Player> helpers)
+    {
+        (Owner, Row, this.helpers) = (owner, row, [.. helpers]);
+        Scene scene = owner.Scene!;
+        Place yard = World.PlaceOf(Yard);
+        Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")), owner.Name);
+        Cart.Body.Set(ObjPropDefine.PropNation, owner.Nation);
+        foreach (Player player in Party)
+        {
+            player.State<OnTrip>().Trip = this;
+            player.Set(ObjPropDefine.EscortWork, player == owner ? Cart.Drives : Cart.Guards);
+            player.Set("EscortNpc", Cart.Body.Id);
+            player.Set(ObjPropDefine.PropEscortState, (int)EscortState.Goes);
+            player.Set(ObjPropDefine.PropEscortID, row.ID);
+        }
+        owner.Set(ObjPropDefine.RewardInccRate, RateOfEachFriend * this.helpers.Count);
+        World.Every(Beat, GoOn);
+    }
+
+    public Player Owner { get; }
+
+    public Escort Row { get; private set; }
+
+    public Cart Cart { get; }
+
+    public bool IsOver { get; private set; }
+
+    public bool IsAttacked => robbers.Count > 0;
+
+    /// <summary>The riddle that is open; 0 for none.</summary>
+    public int Riddle { get; private set; }
+
+    public IEnumerable<Player> Party => helpers.Prepend(Owner);
+
+    private GameWorld World => Owner.World;
+
+    public static Trip? Of(Player player) => player.State<OnTrip>().Trip;
+
+    public static void Tell(Player player, S2C_Escort_Sub_Msg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, [about, .. values]);
+
+    public static bool IsInYard(Player player) => Quests.Quests.IsAt(player, Yard, ByTheYard);
+
+    /// <summary>Tells a client that has forgotten it, as in each scene, where the cart is.</summary>
+    public void Show(Player player)
+    {
+        if (player == Owner)
+            Tell(player, S2C_ESCORT_SUB_MSG_ESCORT_TIME, Left(end), TaskType.Type.QUEST_TYPE_ESCORT);
+        if (Cart.Carries(player))
+        {
+            Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
+            return;
+        }
+        Place place = Cart.Body.Place;
+        Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, place.X, place.Z);
+        if (IsAttacked)
+            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortEvent.Attack, Left(fightEnds), 0);
+        else if (player.Scene != Cart.Body.Scene && player == Owner)
+            Tell(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
+    }
+
+    /// <summary>Gets on, if the cart is at hand and nobody fights for it.</summary>
+    public void GetOn(Player player)
+    {
+        if (player.IsDead || IsAttacked || Cart.Carries(player) || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
+            return;
+        bool isOwner = player == Owner;
+        Cart.Seat(player, Row.EscortColor != Orange ? 0 : isOwner ? 1 : helpers.IndexOf(player) + 2, isOwner ? Cart.Drives : Cart.Guards);
+        Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
+        if (isOwner)
+            CallTravellers();
+    }
+
+    public void GetOff(Player player)
+    {
+        if (!Cart.Carries(player))
+            return;
+        Cart.Unseat(player);
+        if (player.Scene is not null)
+            Show(player);
+    }
+
+    /// <summary>Somebody stops playing. Who only helped is out of it.</summary>
+    public void Leave(Player player)
+    {
+        Cart.Unseat(player);
+        if (player != Owner)
+            Dismiss(player);
+    }
+
+    /// <summary>Those who went along get on again by themselves, and players are asked.</summary>
+    public void Call()
+    {
+        CallTravellers();
+        foreach (Player helper in helpers.Where(helper => helper.IsPlayed && !Cart.Carries(helper)))
+            Tell(helper, S2C_ESCORT_SUB_MSG_CALL_RESPONSE);
+    }
+
+    public void AnswerPlea(bool isFreed)
+    {
+        if (ServerLoop.Now > pleaEnds)
+            return;
+        pleaEnds = default;
+        if (isFreed)
+            End(EscortState.Freed);
+    }
+
+    /// <summary>Whoever knows the answer gets a better cart, or the best of it.</summary>
+    public void AnswerRiddle(bool isRight)
+    {
+        Riddle = 0;
+        Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP);
+        if (!isRight)
+            return;
+        int old = Row.EscortColor;
+        if (old < Purple && World.Tables.Get<EscortData>().GetAll().FirstOrDefault(row => row.EscortColor == old + 1 && row.LowerLvl == Row.LowerLvl) is { } better)
+        {
+            Row = better;
+            Owner.Set(ObjPropDefine.PropEscortID, better.ID);
+            Tell(Owner, S2C_ESCORT_SUB_MSG_COLOR_IMPROVE, old, better.EscortColor);
+        }
+        else
+        {
+            Owner.Set(ObjPropDefine.RewardInccRate, Owner.Get(ObjPropDefine.RewardInccRate, 0f) + WonderRate);
+            Notices.Tell(Owner, "escort_riddle_right");
+        }
+    }
+
+    /// <summary>A traveller wants the cart.</summary>
+    public void Raid(Player robber)
+    {
+        if (IsAttacked || IsOver || Owner.Scene is not { Run: null } scene || scene.IsSafe(Owner.Place) || robber.Mind is Warrior || helpers.Contains(robber))
+            return;
+        robber.GoTo(scene, Owner.Place.Ahead(8));
+        robber.Set(ObjPropDefine.PropChaseName, Owner.Name);
+        Owner.Set(ObjPropDefine.PropChaseName, robber.Name);
+        _ = new Rival(robber, Owner);
+        Attack([robber]);
+    }
+
+    /// <param name="robber">Who has taken it from him, if it was one.</param>
+    public void End(EscortState how, Player? robber = null)
+    {
+        if (IsOver)
+            return;
+        IsOver = true;
+        Calm();
+        Cart.Empty();
+        Cart.Body.Stand(Cart.Body.Place);
+        World.After(Fades, () => Cart.Body.Scene?.Remove(Cart.Body));
+        float rate = 1 + Owner.Get(ObjPropDefine.RewardInccRate, 0f);
+        if (how is EscortState.Arrived or EscortState.Freed && Row.EscortDeposit.Length > 0)
+            Awards.Give(Owner, Row.EscortDeposit, "letter_escort");
+        if (robber is not null)
+        {
+            Pay.Give(robber, Row.SucceedReward, Pay.Half, 0);
+            Tell(robber, S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB, Pay.Half, Row.SucceedReward);
+            Days.Done(robber, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT_ROB);
+        }
+        if (Owner.Traveller is null)
+            Pay.Settle(this, how, rate, helpers);
+        foreach (Player player in Party.ToArray())
+            Dismiss(player);
+        if (Owner.Traveller is not null)
+            World.After(Fades * 2, Owner.Wander);
+    }
+
+    /// <summary>He has nothing to do with any cart.</summary>
+    public static void Forget(Player player)
+    {
+        player.State<OnTrip>().Trip = null;
+        foreach (string number in (string[])[ObjPropDefine.PropEscortID, ObjPropDefine.PropEscortState, ObjPropDefine.EscortWork, ObjPropDefine.SeatOrder, ObjPropDefine.AutoGetOn, ObjPropDefine.CurAction])
+            player.Set(number, 0);
+        player.Set(ObjPropDefine.RewardInccRate, 0f);
+        player.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
+        player.Set(ObjPropDefine.PropGroupID, Nobody);
+        Quests.Quests.Withdraw(player, Escorts.Quest);
+    }
+
+    private static int Left(TimeSpan end) => (int)Math.Max(0, (end - ServerLoop.Now).TotalMilliseconds);
+
+    private void Dismiss(Player player)
+    {
+        helpers.Remove(player);
+        Forget(player);
+    }
+
+    private void CallTravellers()
+    {
+        foreach (Player helper in helpers.Where(helper => helper.Traveller is not null && !Cart.Carries(helper) && helper.Scene is not null))
+        {
+            if (helper.Scene != Cart.Body.Scene || helper.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
+                helper.GoTo(Cart.Body.Scene!, Cart.Body.Place);
+            helper.Rise();
+            GetOn(helper);
+        }
+    }
+
+    private bool GoOn()
+    {
+        if (IsOver)
+            return false;
+        bool isGivenUp = Owner.Traveller is null && Owner.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Escorts.Quest) < 0;
+        if (Cart.Driver is { IsDead: true } dead)
+            Cart.Unseat(dead);
+        idle = Cart.Driver is null && !IsAttacked ? idle + Beat : TimeSpan.Zero;
+        if (isGivenUp || ServerLoop.Now > end || idle > (Owner.Scene is null ? Away : OffIt))
+            End(EscortState.Lost);
+        else if (IsAttacked)
+            WatchFight();
+        else if (Cart.Driver is { } driver)
+            Drive(driver);
+        return !IsOver;
+    }
+
+    private void Drive(Player driver)
+    {
+        Cart.Follow();
+        if (Quests.Quests.IsAt(driver, Goal, AtThePlace))
+        {
+            End(EscortState.Arrived);
+            return;
+        }
+        foreach ((string place, Action<Trip> happens) in driver.Traveller is null ? s_events : [])
+        {
+            if (!had.Contains(place) && Quests.Quests.IsAt(driver, place, AtThePlace))
+            {
+                had.Add(place);
+                happens(this);
+                return;
+            }
+        }
+    }
+
+    private void Ambush()
+    {
+        Place cart = Cart.Body.Place;
+        Fighter[] band = [.. Enumerable.Range(0, 2 + helpers.Count).Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!, cart with { X = cart.X + 5 + i, Z = cart.Z - 3 + (2.5f * i) }))];
+        foreach (Monster robber in band.OfType<Monster>())
+            robber.Grow(Math.Max(robber.Level, Owner.Level - 3));
+        Attack(band);
+    }
+
+    /// <summary>All get off and fight. Clients let a role fight by itself once it has a group.</summary>
+    private void Attack(Fighter[] band)
+    {
+        robbers.AddRange(band);
+        fightEnds = ServerLoop.Now + FightLasts;
+        Cart.Empty();
+        int group = (++s_attacks % 99_999) + 1;
+        foreach (Player player in Party)
+        {
+            player.Set(ObjPropDefine.PropGroupID, group);
+            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortEvent.Attack, Left(fightEnds), 0);
+        }
+        Place place = Cart.Body.Place;
+        foreach (Player other in Cart.Body.Scene!.Players.Except(Party))
+            Tell(other, S2C_ESCORT_SUB_MSG_PROS_TIPS, Owner.Nation, Row.EscortColor, Cart.Body.Scene.Number, place.X, place.Z);
+    }
+
+    private void WatchFight()
+    {
+        if (Owner.IsDead || ServerLoop.Now > fightEnds)
+        {
+            End(EscortState.Robbed);
+        }
+        else if (robbers.TrueForAll(robber => robber.IsDead || robber.Scene != Cart.Body.Scene))
+        {
+            Calm();
+            foreach (Player player in Party)
+                Show(player);
+        }
+    }
+
+    private void Calm()
+    {
+        if (!IsAttacked)
+            return;
+        foreach (Fighter robber in robbers)
+        {
+            if (robber is Player traveller)
+                traveller.Set(ObjPropDefine.PropChaseName, "");
+            else if (!robber.IsDead)
+                robber.Scene?.Remove(robber);
+        }
+        robbers.Clear();
+        Duels.Bounties.SetHunted(Owner);
+        foreach (Player player in Party)
+        {
+            player.Set(ObjPropDefine.PropGroupID, Nobody);
+            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_END, EscortEvent.Attack);
+        }
+    }
+
+    private void AskRiddle()
+    {
+        QuizRule[] riddles = [.. World.Rules.Get<QuizRules>().GetAll()];
+        Riddle = riddles[Random.Shared.Next(riddles.Length)].Id;
+        Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, 25);
+    }
+
+    private void Plead()
+    {
+        pleaEnds = ServerLoop.Now + PleaLasts;
+        Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortEvent.Plea, Left(pleaEnds), 1);
+    }
+
+    private sealed class OnTrip
+    {
+        public Trip? Trip { get; set; }
+    }
+}

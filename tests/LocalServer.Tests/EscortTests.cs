@@ -1,0 +1,166 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Escorts;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Carts from Willow Ford to Herongate, with one player and the travellers.</summary>
+public sealed class EscortTests : PlayedRole
+{
+    private const string Seal = "Item2080003";
+
+    private readonly List<string[]> heard = [];
+
+    public EscortTests()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 30);
+            player.GoTo(player.Scene!, player.World.PlaceOf(Trip.Yard));
+        });
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, heard.Add);
+        Arrive();
+    }
+
+    private static void Stand(Player player, string place)
+    {
+        Place there = player.World.PlaceOf(place);
+        player.Stand(there);
+        Trip.Of(player)!.Cart.Follow();
+        Trip.Of(player)!.Cart.Body.Stand(there);
+    }
+
+    private void Say(C2S_Escort_Sub_Msg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
+
+    private string[] Answer(S2C_Escort_Sub_Msg about)
+    {
+        Until(() => heard.Exists(one => one[0] == $"{(int)about}"), $"{about}");
+        return heard.FindLast(one => one[0] == $"{(int)about}")!;
+    }
+
+    private Trip SetOut(int van)
+    {
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van);
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+        return Ask(Trip.Of)!;
+    }
+
+    [Fact]
+    public void ACartCostsItsSealAndBringsTheDepositBack()
+    {
+        // Without the seal nothing is taken.
+        Change(static player => Purse.Change(player, Currency.Copper, 5000 - Purse.Of(player, Currency.Copper)));
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
+        Assert.Equal((null, 5000), Ask(static player => (Trip.Of(player), (int)Purse.Of(player, Currency.Copper))));
+
+        Change(static player => Bag.Add(player, Seal, 1));
+        Trip trip = SetOut(2);
+        Assert.Equal((4700, 0, true), Ask(player => ((int)Purse.Of(player, Currency.Copper), Bag.CountOf(player, Seal), trip.Cart.Carries(player))));
+
+        // The cart goes through the door with its driver.
+        Change(static player => Stand(player, "escort_gate"));
+        Change(static player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf("escort_goal") with { X = -180 }));
+        Until(() => Ask(player => trip.Cart.Body.Scene == player.Scene));
+        Change(static player => Stand(player, "escort_goal"));
+        string[] end = Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
+        Assert.Equal(("5", "escort_1_1", "2"), (end[1], end[3], end[5]));
+        Assert.Equal((6500, null), Ask(static player => ((int)Purse.Of(player, Currency.Copper), Trip.Of(player))));
+    }
+
+    [Fact]
+    public void RobbersMustBeDrivenOff()
+    {
+        Trip trip = SetOut(1);
+        Change(static player => Stand(player, "escort_bridge"));
+        Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START);
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+        Assert.Equal((true, false, true), Ask(player => (trip.IsAttacked, trip.Cart.Carries(player), player.Get(ObjPropDefine.PropGroupID, -1) > 0)));
+
+        Change(static player =>
+        {
+            foreach (Monster robber in player.Scene!.Bodies.OfType<Monster>().Where(one => one.Get(ObjPropDefine.PropConfig, "") == "bandit" && one.Place.DistanceTo(player.Place) < 30).ToArray())
+                robber.Hurt(robber.HP, player);
+        });
+        Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_END);
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+        Assert.True(Ask(trip.Cart.Carries));
+
+        // Another one comes, and is too strong: half of the award is left.
+        Change(player => trip.Raid(player.World.Role("Odo Marsh")!));
+        Change(static player => player.Hurt(player.HP, player.World.Role("Odo Marsh")));
+        string[] end = Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
+        Assert.Equal(("3", "0.5", "3"), (end[1], end[2], end[5]));
+        Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.EnemyRecordID).Find(1, "Odo Marsh")) >= 0);
+    }
+
+    [Fact]
+    public void TheRightAnswerBringsABetterCartAndPityAnEmptyOne()
+    {
+        Trip trip = SetOut(1);
+        Change(static player => Stand(player, "escort_riddle"));
+        Until(() => Ask(_ => trip.Riddle) != 0);
+        int riddle = Ask(_ => trip.Riddle);
+        string right = Ask(player => player.World.Rules.Get<QuizRules>().Find(riddle)!.Right);
+
+        // Another question's answer is none.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, riddle, right);
+        Assert.Equal(["9", "0", "1"], Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_COLOR_IMPROVE));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, riddle, right);
+        Assert.Equal(2, Ask(_ => trip.Row.ID));
+
+        // Nobody is freed who hasn't asked.
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 0, (int)EscortEvent.Plea);
+        Assert.False(Ask(_ => trip.IsOver));
+    }
+
+    [Fact]
+    public void ATeamTakesTheBestCart()
+    {
+        Change(static player => Bag.Add(player, "Item2080005", 1));
+        Change(static player => Purse.Change(player, Currency.Copper, 9000));
+        foreach (string name in (string[])["Odo Marsh", "Quill"])
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, 2, new Framework.Values.WideStr(name));
+            Until(() => Ask(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Find(1, name) >= 0));
+        }
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, 5);
+
+        // Quill is too young for that.
+        Assert.Equal("Quill", Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_TEAM_KICK)[1]);
+        Assert.Null(Ask(Trip.Of));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 2, new Framework.Values.WideStr("Quill"));
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, 5);
+        Until(() => Ask(Trip.Of) is not null);
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+        Trip trip = Ask(Trip.Of)!;
+        Assert.True(Ask(player => trip.Cart.Carries(player) && trip.Cart.Carries(player.World.Role("Odo Marsh")!)));
+
+        Change(player => trip.End(EscortState.Arrived));
+        Assert.Equal(["19", "5", "2"], Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT)[..3]);
+        long before = Ask(static player => Purse.Of(player, Currency.Copper));
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
+        Assert.Equal(6600, Ask(static player => Purse.Of(player, Currency.Copper)) - before);
+    }
+
+    [Fact]
+    public void SpiesListenAtOnePlaceAfterTheOther()
+    {
+        long silver = Ask(static player => Purse.Of(player, Currency.TradeSilver));
+        int day = Ask(static player => (int)player.World.Now.DayOfWeek);
+        Execute($"day {(8 - day) % 7}");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, (int)TaskType.Type.QUEST_TYPE_SPY, 2, 0, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, (int)TaskType.Type.QUEST_TYPE_SPY);
+        Assert.Equal((60, 615), Ask(player => (silver - Purse.Of(player, Currency.TradeSilver), player.Record(DataViewRecordNameDefine.TaskRecordId).Of(615, 0, 0))));
+        foreach (string place in (string[])["npc_noodles", "npc_potter", "npc_noodles", "npc_fishwife"])
+        {
+            Change(player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf(place)));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_STEAL_INFO, 615, place);
+        }
+        Assert.Equal(-1, Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, 615)));
+    }
+}
