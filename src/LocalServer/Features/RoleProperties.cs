@@ -45,7 +45,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropVipExp, ObjPropDefine.PropPickedVipItem, ObjPropDefine.PropVipPickedFlag, ObjPropDefine.SevenDayObjStarNum,
         ObjPropDefine.SevenDayObjStarAward, ObjPropDefine.SevenDayGiftAward, ObjPropDefine.WorldLevelAddExp, ObjPropDefine.WorldLevelTotalExp,
         ObjPropDefine.RouletteNum, ObjPropDefine.RouletteLastTime, ObjPropDefine.RouletteDayMax, ObjPropDefine.StiffState, ObjPropDefine.LimitGiftData,
-        ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime, ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex,
+        ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.IsTipGuildMaster, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime, ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex,
         ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, "AsuraCollectScore",
         ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore, ObjPropDefine.PropWeeklyScoreSwitch,
     ];
