@@ -39,6 +39,11 @@ public sealed class Building : Fighter
     /// <summary>Hears that it has been brought down.</summary>
     internal Action? Fallen { get; set; }
 
+    /// <summary>Something else must fall before anybody gets at it.</summary>
+    public bool IsShut { get; set; }
+
+    public override bool CanBeStruck => !IsShut && base.CanBeStruck;
+
     /// <summary>Gives it to a side, a nation or a guild; which of them counts is the scene's rule.</summary>
     public void Belong(int side = 0, int nation = 0, string guild = "")
     {

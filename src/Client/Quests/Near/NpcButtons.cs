@@ -1,4 +1,4 @@
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.CampWar.Battles;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.PkModes;
