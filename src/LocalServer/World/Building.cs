@@ -33,16 +33,16 @@ public sealed class Building : Fighter
 
     public override Might Might => default;
 
+    /// <summary>Something else must fall before anybody gets at it.</summary>
+    public bool IsShut { get; set; }
+
+    public override bool CanBeStruck => !IsShut && base.CanBeStruck;
+
     /// <summary>Hears who strikes it.</summary>
     internal Action<Fighter>? Struck { get; set; }
 
     /// <summary>Hears that it has been brought down.</summary>
     internal Action? Fallen { get; set; }
-
-    /// <summary>Something else must fall before anybody gets at it.</summary>
-    public bool IsShut { get; set; }
-
-    public override bool CanBeStruck => !IsShut && base.CanBeStruck;
 
     /// <summary>Gives it to a side, a nation or a guild; which of them counts is the scene's rule.</summary>
     public void Belong(int side = 0, int nation = 0, string guild = "")

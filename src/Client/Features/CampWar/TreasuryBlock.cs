@@ -16,12 +16,6 @@ public sealed class TreasuryBlock() : ModeBlock(MainMode.BorderAuction)
         Node.GetComponent<WayOut>()!.Begin(this, leave: TreasuryGoods.OnLogicExitAuction);
         SetInAuctionEvent(role.Get<TreasuryGoods>());
         role.Get<TreasuryGoods>().StateChanged.Add(this, SetInAuctionEvent);
-        role.Get<TreasuryGoods>().Changed.Add(this, static goods =>
-        {
-            // The last piece has gone.
-            if (goods.curAuctionIdx + 1 == goods.curAuctionDic.Count && goods.curAuctionState == EmFrontierTreasuryAuctionState.EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED)
-                UIManager.HidePanel<BorderAuctionPanel>();
-        });
     }
 
     protected override void Exit()
@@ -43,6 +37,8 @@ public sealed class TreasuryBlock() : ModeBlock(MainMode.BorderAuction)
             else
                 UIManager.CreatePanel<AuctionDropPanel>();
         });
+        if (goods.curBorderState == EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED)
+            UIManager.HidePanel<BorderAuctionPanel>();
         if (!sells || goods.curAuctionDic.Count == 0)
             return;
         UIManager.HidePanel<AuctionDropPanel>();

@@ -68,6 +68,7 @@ internal sealed class Treasury : IFeature
             return;
         var sale = new TreasurySale(world, world.Open(Scene)!, nation);
         sales.AddOrUpdate(world, sale);
+        world.At(sale.Ends, () => sale.End(isWon: false));
         sale.TellAll();
     }
 

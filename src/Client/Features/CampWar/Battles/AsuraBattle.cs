@@ -61,9 +61,9 @@ public sealed class AsuraBattle : BattleFeature
 
     public override void OnReady()
     {
+        UtilTools.CorrectionTime.Add(this, _ => BattleAsuraStart());
         if (!IsInside)
             return;
-        UtilTools.CorrectionTime.Add(this, _ => BattleAsuraStart());
         BattleAsuraStart();
         Role.Get<MapMarks>().Show("supplies", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(2) ?? []).Select(static row =>
             new MapMark(new(row.PosX, 0, row.PosZ), row.SpriteName, TextManager.GetNameString($"PrefixFlagSprite{row.BuildingType}") ?? "", BattleBase.ColorOf(row.Nation))));
@@ -91,6 +91,13 @@ public sealed class AsuraBattle : BattleFeature
 
     private void BattleAsuraStart()
     {
+        // The clock may have leapt over the end.
+        if (!IsInside)
+        {
+            if (battleState == BattleState.BATTLE_STATE_START && SecondsUntilEnd(3) == 0)
+                TakeState(BattleState.BATTLE_STATE_END, 0);
+            return;
+        }
         int battle = 0;
         GameSceneManager.mScene?.QueryPropInt("AsuraBattleId", out battle);
         if (battle > 0)
