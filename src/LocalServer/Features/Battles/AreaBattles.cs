@@ -132,8 +132,12 @@ internal sealed class AreaBattle : Battle
         TellOwn(killer);
     }
 
+    /// <summary>Guilds that fight for a city do it here.</summary>
+    public override int SideFor(Player player) => GuildWars.CityWars.SideOf(player);
+
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
+        GuildWars.CityWars.Settle(World, Winner);
         object[] best = [.. ranks.Index().Take(ListLength).SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
         foreach ((int index, Deeds one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
         {

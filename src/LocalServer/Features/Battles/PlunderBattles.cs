@@ -41,6 +41,8 @@ internal sealed class PlunderBattles : IFeature
 
     private PlunderBattle Open(GameWorld world)
     {
+        if (GuildWars.CityWars.Tonight(world) is var (raiders, owners))
+            return new PlunderBattle(world, world.Open(Scene)!, ++number, new(raiders, "Herons"), new(owners, "Tigers"));
         Guild? attacks = Contestants(world).FirstOrDefault();
         Guild? defends = Contestants(world).Skip(1).OrderBy(guild => guild.Nation == attacks!.Nation).FirstOrDefault();
         return new PlunderBattle(world, world.Open(Scene)!, ++number, new(attacks, "Herons"), new(defends, "Tigers"));
@@ -187,6 +189,7 @@ internal sealed class PlunderBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
+        GuildWars.CityWars.Settle(World, Winner);
         (int money, int treasures) = LootOf(Attack);
         if (parties[0].Guild is { } guild)
             guild.Change(World, GuildNumType.GUILD_NUM_CAPITAL, money);
