@@ -7,9 +7,22 @@ public sealed class GuildWarTips : MainBlock
 {
     protected internal override void OnInit() => InitGuildWarHelp();
 
-    public void ShowAuctionTip(bool show) => Unbuilt.Here();
+    /// <summary>Who has no guild never sees it.</summary>
+    public void ShowAuctionTip(bool show)
+    {
+        if (!show || Role?.IsJionGuild() == true)
+            Need("GuildAuctionTip").Active = show;
+    }
 
-    public void ShowGuildWarTip(bool show) => Unbuilt.Here();
+    public void ShowGuildWarTip(bool show) => Need("GuildWarTip").Active = show;
+
+    public void ShowAuctionRequestTip(bool show) => Need("GuildAuctionRequestTip").Active = show;
+
+    public bool GetAuctionTipVisible() => Need("GuildAuctionTip").Active;
+
+    public bool GetGuildWarTipVisible() => Need("GuildWarTip").Active;
+
+    public bool GetAuctionRequestTipVisible() => Need("GuildAuctionRequestTip").Active;
 
     /// <summary>The player was asked whether to attack the flags of other guilds.</summary>
     public bool flagAttackTip;
