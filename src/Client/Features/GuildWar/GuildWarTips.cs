@@ -51,10 +51,15 @@ public sealed class GuildWarTips : MainBlock
             wars.isAuctionBeyond = false;
             ShowAuctionTip(false);
         }
-        else
+        else if (IsAuctionOn(wars))
         {
             wars.IsRequestAuctionState = true;
             GuildWars.RequireWarStateToday(Role!.server_fresh_time);
+        }
+        else
+        {
+            ShowAuctionTip(false);
+            Tell("GuildAuctionTipTimeOut");
         }
     }
 
@@ -68,7 +73,7 @@ public sealed class GuildWarTips : MainBlock
 
     private void OnAuctionRequest()
     {
-        if (Wars is { } wars && (wars.IsInPlunderAuctionTime() || wars.IsInCityAuctionTime()))
+        if (Wars is { } wars && IsAuctionOn(wars))
         {
             wars.AuctionRequestList();
             return;
@@ -76,4 +81,6 @@ public sealed class GuildWarTips : MainBlock
         ShowAuctionRequestTip(false);
         Tell("GuildWarRequestTipTimeOut");
     }
+
+    private static bool IsAuctionOn(GuildWars wars) => wars.IsInPlunderAuctionTime() || wars.IsInCityAuctionTime();
 }
