@@ -100,6 +100,43 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal((1_000, true), Ask(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - begun is > 280 and < 310)));
     }
 
+    [Fact]
+    public void WhatMembersEarnBuysGoodsAndLessonsWithinTheirLimits()
+    {
+        Found();
+        Assert.Equal(4, Result(CSGuildMsg.CS_GUILD_SHOP_LIST, SCGuildMsg.SC_GUILD_SHOP_LIST));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, 1));
+        Change(static player =>
+        {
+            Purse.Change(player, Currency.Guild, 100);
+            GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 10_000);
+            GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN].Level = 2;
+        });
+        foreach ((int count, int result) in ((int, int)[])[(6, 0), (-1, 0), (3, 1), (3, 0), (2, 1), (1, 0)])
+            Assert.Equal(result, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, count));
+        Assert.Equal((5, 50), Ask(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.Of(player, Currency.Guild))));
+
+        // The academy teaches the first level; the second one must be studied, for half an hour.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9002, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9001, 0);
+        Assert.Equal((1, 30, 8_000), Ask(static player => (player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Of(9002, 1, 0), (int)Purse.Of(player, Currency.Guild), Capital(player))));
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(31)));
+        Assert.Equal(9001, Result(CSGuildMsg.CS_GUILD_GET_SKILL_LIST, SCGuildMsg.SC_GUILD_SKILL_LIST));
+        Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Studies[9002].Level));
+    }
+
+    [Fact]
+    public void ABonusIsNeverMoreThanThereIs()
+    {
+        Found();
+        Change(static player => GuildBook.Of(player)!.Bonus = 100);
+        foreach (int each in (int[])[101, -5, 60])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, new WideStr("tea"), (int)GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ALL, each);
+        Assert.Equal(40, Result(CSGuildMsg.CS_GUILD_GET_BONUS_INFO, SCGuildMsg.SC_GUILD_BONUS_INFO));
+    }
+
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
 
     private void Found() => Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));

@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>Two buttons for the activities with fixed hours: what goes on in the world, and the next battle with its time. Beside them the turn of the year.</summary>
 public sealed class TimedActivityButtons : MainBlock
 {
-    private const int GuildActivities = 4;
-
     private TimedActivityUnit? timedActivityUnitPVP;
 
     protected internal override void OnInit() => BindButton(Need<Button>("PVPTimedActivity/Bubble/CloseBtn"), () => Need("PVPTimedActivity/Bubble").Active = false);
@@ -78,7 +76,7 @@ public sealed class TimedActivityButtons : MainBlock
         if (unit.data?.PVP == 1)
             UIManager.CreatePanel<ActivityPushPanel>();
         else if (unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK)
-            UIManager.CreatePanel("GuildPanel", true, GuildActivities);
+            Guild.GuildPanel.Show(Guild.GuildPanel.SubUIType.ActivityAndWelfare);
         else
             Role?.Get<TimedActivities>().Go(unit);
     }

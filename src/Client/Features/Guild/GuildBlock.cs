@@ -1,38 +1,36 @@
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Engine.Tweens;
+using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>What the guild does together.</summary>
+/// <summary>The main window in the guild's hall: its work, the wine, the thieves and the beast. Also before the guild's boss.</summary>
 public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.GuildBoss)
 {
-    protected internal override void OnInit() => InitGuildPanel();
+    /// <summary>Above it, a group is one that fights thieves.</summary>
+    private const int LastCommonGroup = 99_999;
+    private const double CountSeconds = 0.5;
+    private const float TransferSeconds = 2;
 
-    protected internal override void Enter(CRoleObject role, MainMode mode)
-    {
-        if (mode == MainMode.GuildStation)
-            OpenGuildStationPanel();
-        else
-            EnterGuildBossScene();
-    }
+    private readonly Dictionary<TaskType.Type, (int Number, QuestEntry Entry)> _entries = [];
+    private long lastDamage;
 
-    private void OnClickGuideDrinkBtn() => Unbuilt.Here();
-
-    private void OnClickGuideBossBtn() => Unbuilt.Here();
-
-    private void OnClickDancerAawrdBtn() => Unbuilt.Here();
-
-    private void InitGuildPanel()
+    protected internal override void OnInit()
     {
         BindButton(Need<Button>("ApplyGuild/ApplyGuildImage/ApplyGuildBtn"), () => SystemPrompt.ShowMsgBox(
             "UI_Tips", TextManager.GetString("GuildPanel_ApplyApply"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel("GuildListPanel")));
-        BindButton(Need<Button>("GuildPanel/BtnRewardDancer"), OnClickDancerAawrdBtn);
+        BindButton(Need<Button>("GuildPanel/BtnRewardDancer"), static () => UIManager.CreatePanel<GuildDancerPanel>());
         BindButton(Need<Button>("GuildPanel/Btns/bg/DataBtn"), () => PlayerMainPanel.Get<BossBlock>()?.OnClickDemageRankToggle());
-        BindButton(Need<Button>("GuildGroup/GuideDrink"), OnClickGuideDrinkBtn);
-        BindButton(Need<Button>("GuildGroup/GuideDancer"), OnClickGuideDrinkBtn);
-        BindButton(Need<Button>("GuildGroup/GuideBoss"), OnClickGuideBossBtn);
+        BindButton(Need<Button>("GuildPanel/Btns/bg/QuitActivity"), Leave);
+        BindButton(Need<Button>("GuildGroup/GuideDrink"), static () => WalkTo("GuildWinePosition"));
+        BindButton(Need<Button>("GuildGroup/GuideDancer"), static () => WalkTo("GuildWinePosition"));
+        BindButton(Need<Button>("GuildGroup/GuideBoss"), static () => WalkTo("GuildBossPosition"));
         BindButton(Need<Button>("GuildGroup/GuideKidnap"), () =>
         {
             HangUpManager.CloseHangup();
@@ -45,11 +43,179 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         });
     }
 
-    private void OpenGuildStationPanel()
+    protected internal override void Enter(CRoleObject role, MainMode mode)
     {
-        Role?.Get<GuildLife>().DoErrand();
-        Unbuilt.Here();
+        if (mode == MainMode.GuildStation)
+            OpenGuildStationPanel(role, role.Get<GuildLife>());
+        else
+            EnterGuildBossScene(role.Get<GuildLife>());
     }
 
-    private void EnterGuildBossScene() => Unbuilt.Here();
+    protected override void Exit()
+    {
+        foreach (var type in _entries.Keys.ToArray())
+            DestroyGuildTaskItem(type);
+        lastDamage = 0;
+    }
+
+    private static void WalkTo(string place)
+    {
+        if (GameConfigManager.GetStrVal(place) is { Length: > 0 } point)
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point), 0, null, null, 0, bTransfer: true);
+    }
+
+    // The hall
+
+    private void OpenGuildStationPanel(CRoleObject role, GuildLife guild)
+    {
+        Show(Need("GuildTab"), Need("GuildPanel"));
+        Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Guild]();
+        foreach (string guide in (string[])["GuideDrink", "GuideBoss", "GuideDancer"])
+            Node.FindBelow(guide)!.Active = false;
+        Need("GuildPanel/Btns/bg/DataBtn").Active = Need("BtnRewardDancer").Active = false;
+
+        role.Changes(ObjPropDefine.DailyDrinkTimes).Add(this, _ => UpdateGuildDrinkGuide(guild));
+        role.Changes(ObjPropDefine.PropGroupID).Add(this, ShowGroup);
+        role.Changes(ObjPropDefine.UsedKidnapNum).Add(this, _ => ShowTasks());
+        role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => ShowTasks());
+        guild.guildActivityStateCallBack.Add(this, state => ShowActivity(guild, state.Mode));
+        guild.DancersRewarded.Add(this, UpdateRewardBtnState);
+        guild.BeastStruck.Add(this, UpdateBossHP);
+        role.Get<WorldBosses>().QueryBossRankInfo.Add(this, static bosses => PlayerMainPanel.Get<BossBlock>()?.ShowRanks(bosses));
+
+        ShowTasks();
+        ShowGroup(role);
+        ShowActivity(guild, GuildActivityMode.Boss);
+        ShowActivity(guild, GuildActivityMode.Dinner);
+        GuildLife.OnLogicQueryGuildBossActivity();
+        GuildLife.OnLogincQueryDancerState();
+        guild.DoErrand();
+    }
+
+    /// <summary>In the middle of a fight against thieves, one leaves that first.</summary>
+    private static void Leave()
+    {
+        if (Role is { groupID: > LastCommonGroup })
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString("GuildBreakTipQuitContent"), PromptType.Style.CANCEL_OK,
+                static _ => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
+        else
+            SystemPrompt.ShowMsgBox("UI_Tips", TextManager.GetString("GUildInfoPanel_LeaveStation"), PromptType.Style.CANCEL_OK, static _ =>
+                PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(GuildLife.OnLogicLeaveGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
+    }
+
+    private void ShowGroup(CGameObject role)
+    {
+        bool isFighting = role.IntOf(ObjPropDefine.PropGroupID, -1) > LastCommonGroup;
+        if (isFighting)
+            HangUpManager.Hangup = true;
+        BindText(Need<Text>("GuildPanel/Btns/bg/QuitActivity/Text"), isFighting ? "GuildBreakLeave" : "GuildStationLeave");
+    }
+
+    private void ShowTasks()
+    {
+        RefreshTask(QUEST_TYPE_GUILD);
+        bool mayKidnap = GameConfigManager.GetIntVal("MaxKidnapperTimes") >= Role?.IntOf(ObjPropDefine.UsedKidnapNum, 0);
+        Need("GuildGroup/GuideKidnap").Active = !RefreshTask(QUEST_TYPE_KIDNAP) && mayKidnap;
+        Need("GuildGroup/GuideHunt").Active = !RefreshTask(QUEST_TYPE_RECOVER) && GuildActivityItem.MayHunt;
+    }
+
+    /// <summary>Shows the first quest of a kind; false without one.</summary>
+    private bool RefreshTask(TaskType.Type type)
+    {
+        if (Role?.Get<QuestLog>().taskRecordData.GetTaskList(type) is not [var row, ..])
+        {
+            DestroyGuildTaskItem(type);
+            return false;
+        }
+        if (_entries.TryGetValue(type, out var known) && known.Number == row.taskNo)
+        {
+            known.Entry.OnRefresh(row);
+            return true;
+        }
+        DestroyGuildTaskItem(type);
+        Node node = Need("TaskPrefab").Copy(Need("GuildGroup"));
+        node.SiblingIndex = 0;
+        _entries[type] = (row.taskNo, new(PlayerMainPanel.Get<QuestTracker>()!, row, node, isOwn: true));
+        return true;
+    }
+
+    private void DestroyGuildTaskItem(TaskType.Type type)
+    {
+        if (_entries.Remove(type, out var known))
+            known.Entry.OnDestory();
+    }
+
+    private void ShowActivity(GuildLife guild, GuildActivityMode mode)
+    {
+        var state = guild.GetGuildActivityState(mode);
+        if (mode == GuildActivityMode.Boss)
+            UpdateBossState(isOpen: state == GuildActivitysState.Open);
+        if (mode != GuildActivityMode.Dinner)
+            return;
+        UpdateGuildDrinkGuide(guild);
+        if (state == GuildActivitysState.DancesOpen)
+            GuildLife.OnLogicRequestGuildDancerAwardState();
+        else
+            UpdateRewardBtnState(-1);
+    }
+
+    private void UpdateGuildDrinkGuide(GuildLife guild)
+    {
+        var state = guild.GetGuildActivityState(GuildActivityMode.Dinner);
+        Need("GuildGroup/GuideDrink").Active = state is GuildActivitysState.DancesOpen or GuildActivitysState.DancesWillOpen;
+        if (state == GuildActivitysState.DancesWillOpen)
+            BindText(Need<Text>("GuildGroup/GuideDrink/Text"), "GuildInfoPanel_DancerNotOpen");
+        else if (guild.GetSurplusDrinkTimes() is >= 0 and var left)
+            BindTextFormat(Need<Text>("GuildGroup/GuideDrink/Text"), "GuildDrinkGuide", left, GameConfigManager.GetIntVal("GuildDineMaxStep"));
+    }
+
+    private void UpdateBossState(bool isOpen)
+    {
+        var today = GuildLife.GetActivityUnit(GuildActivityMode.Boss, (int)UtilTools.GetLocalDataTime().DayOfWeek);
+        Need("GuildGroup/GuideBoss").Active = today != null;
+        Need("GuildGroup/GuideBoss/BossPart").Active = Need("BossRankPanel").Active = Need("GuildPanel/Btns/bg/DataBtn").Active = isOpen;
+        if (today is null)
+            return;
+        BindText(Need<Text>("BossPart/BossName"), TextManager.GetNameString("guild_beast"), translate: false);
+        Need<Text>("GuildGroup/GuideBoss/Text").Content = isOpen ? TextManager.GetUIString("GuildBossGuide2")
+            : UtilTools.GetLocalTotleSecond() < today.start ? UtilTools.FormatWith(TextManager.GetUIString("GuildBossGuide1"), $"{today.start / 3600:00}:{today.start / 60 % 60:00}")
+            : TextManager.GetUIString("GuildBossGuide5");
+    }
+
+    private void UpdateBossHP(int percent) => Need<Slider>("BossPart/BossHpSlider").Value = percent / 100f;
+
+    /// <param name="state">How the dancers were rewarded; 0 not yet, −1 when nobody can any more.</param>
+    private void UpdateRewardBtnState(int state)
+    {
+        Need("GuildGroup/GuideDancer").Active = state >= 0;
+        Need("BtnRewardDancer").Active = state == 0;
+        if (state < 0 || Role is not { } role)
+            return;
+        BindText(Need<Text>("GuildGroup/GuideDancer/Text"), state == 0 ? "GuildBossGuide4" : "GuildBossGuide3");
+        role.mPlayerHeadPanel?.SetGuildDrinkBuff(role.mstrIdent, TemplateManager.GetTemplateData<GuildDineAwardDancingGirlData>()?.GetAddPropByID(state) ?? -1, 0);
+    }
+
+    // The guild's boss
+
+    private void EnterGuildBossScene(GuildLife guild)
+    {
+        Hide(Need("map"), Need("RightTopPanel"), Need("LeftCenterPanel"));
+        Show(Need("GuildBossDamagePanel"));
+        Need<Text>("DamageNum").Content = "0";
+        BindText(Need<Text>("GradeDesc"), "GuildBossDamage");
+        Node.GetComponent<WayOut>()!.Begin(this, leave: GuildLife.OnLogicQuitGuildBoss, question: "ExitGuildBoss");
+        guild.BossStruck.Add(this, fight => RefreshDamageAndTime(fight.Damage, fight.Seconds));
+        guild.BossFightOver.Add(this, static result => UIManager.CreatePanel<GuildBossOverPanel>(window => window.OnShowGuildBossResult(result.Damage, result.Grade, result.Awards)));
+    }
+
+    private void RefreshDamageAndTime(long damage, int seconds)
+    {
+        Node.GetComponent<WayOut>()!.Begin(this, seconds);
+        if (damage == lastDamage)
+            return;
+        var number = Need<Text>("DamageNum");
+        Tween.Stop(number);
+        Tween.Value(lastDamage, damage, CountSeconds, value => number.Content = $"{value:N0}", number);
+        lastDamage = damage;
+    }
 }

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Scene;
@@ -59,6 +60,10 @@ public sealed partial class GuildLife
     public readonly Listeners<ValueList> GuildActivityDiffCallBack = new();
     public readonly Listeners<ValueList> TrapCoolTimeCallBack = new();
     public readonly Listeners<ValueList> towerPromptCallBack = new();
+
+    /// <summary>From the calendar, the evening leads to the page about it.</summary>
+    public static readonly LinkTarget Feast = new("Activity8", static _ => GuildPanel.Show(GuildPanel.SubUIType.ActivityAndWelfare));
+    public static readonly LinkTarget Thieves = new("Activity27", static _ => GuildPanel.Show(GuildPanel.SubUIType.ActivityAndWelfare));
 
     private static GuildLocalActivityData? Timetable => TemplateManager.GetTemplateData<GuildLocalActivityData>();
 
@@ -124,6 +129,9 @@ public sealed partial class GuildLife
 
     /// <summary>Walks to the one who wants somebody caught.</summary>
     public void FindRoadGuildKidnapper() => WalkTo("GuildKidnapperPosition");
+
+    /// <summary>Walks to the table where the wine stands.</summary>
+    public void FindRoadWine() => WalkTo("GuildWinePosition");
 
     /// <summary>Lets the role be carried to the hall; false when it is there already, which the player is told.</summary>
     public bool OnClickEnterStationBtn()

@@ -11,11 +11,10 @@ public static class GuildLog
     /// <summary>A line with its date; empty when the entry lacks something that its text needs.</summary>
     public static string ParseLogUnit(GuildLogUnit unit)
     {
-        DateTime time = UtilTools.ConvertSecsToDateTime(unit.time);
         try
         {
             return Write(unit.type, unit.content.Length > 0 ? unit.content.Split(',') : []) is { } words
-                ? UtilTools.FormatWith(TextManager.GetSysString("guild_log_base"), time.Month, time.Day, $"{time:HH:mm}") + words
+                ? TimeOf(unit.time) + words
                 : "";
         }
         catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
@@ -23,6 +22,13 @@ public static class GuildLog
             LogSystem.Log("The guild's log has an unreadable entry: ", unit.type, " ", unit.content);
             return "";
         }
+    }
+
+    /// <summary>Day and hour.</summary>
+    internal static string TimeOf(long seconds)
+    {
+        DateTime time = UtilTools.ConvertSecsToDateTime(seconds);
+        return UtilTools.FormatWith(TextManager.GetSysString("guild_log_base"), time.Month, time.Day, $"{time:HH:mm}");
     }
 
     /// <summary>Null for what isn't told.</summary>

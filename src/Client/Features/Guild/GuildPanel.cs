@@ -24,12 +24,12 @@ public sealed class GuildPanel : FramePanel
         Bonu = 14,
         ActivityAndWelfare = 15,
         BonuList = 16,
+
+        /// <summary>The other half of the page about activities and welfare.</summary>
+        Welfare = 17,
     }
 
     public static void Show(SubUIType page = SubUIType.Main) => Open<GuildPanel>((int)page);
-
-    /// <summary>Whether there is such a page, so that no button leads to none.</summary>
-    internal static bool Has(SubUIType page) => PageAttribute.In(typeof(GuildPanel)).Any(one => one.About.Number == (int)page);
 
     /// <summary>Opens a page of the window that shows, and calls it.</summary>
     internal static void OpenPage<T>(Action<T>? call = null) where T : Page => UIManager.GetPanelScript<GuildPanel>()?.Pages?.Open(call);

@@ -1,5 +1,10 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using Orrin.Client.Units;
 using static Orrin.Data.Protocol.EmTeachResult;
 using static Orrin.Data.Protocol.MessageDefine.SCGuildMsg;
 
@@ -8,6 +13,8 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>Lessons that members of a guild give one another.</summary>
 public sealed class GuildTeaching : RoleFeature
 {
+    private const string EndOfFilm = "GuildTeachFilm";
+
     private static readonly Dictionary<EmTeachResult, string> s_results = new()
     {
         [EM_TEACH_RESULT_SUCCEED] = "GT24",
@@ -15,7 +22,7 @@ public sealed class GuildTeaching : RoleFeature
         [EM_TEACH_RESULT_NO_GUILD] = "GT26",
         [EM_TEACH_RESULT_PROTECT] = "GT27",
         [EM_TEACH_RESULT_PROTECT_SELF] = "GT27",
-        [EM_TEACH_RESULT_NO_PLAYER] = "GT28",
+        [EM_TEACH_RESULT_NO_PLAYER] = "GT28_0",
         [EM_TEACH_RESULT_NUM_LIMIT] = "GT29",
         [EM_TEACH_RESULT_NUM_LIMIT_SELF] = "GT30",
         [EM_TEACH_RESULT_IN_ACTIVITY] = "GT31",
@@ -27,29 +34,59 @@ public sealed class GuildTeaching : RoleFeature
         [EM_TEACH_RESULT_PLAYER_REFUSE] = "GT47",
     };
 
+    private string guildTeachSendName = "";
+    private string guildTeachGetName = "";
+    private int guildTeachLevel;
+    private GuildTeachUnit? _partner;
+
     /// <summary>Who could teach the player, and who could learn from him.</summary>
     public readonly Listeners<(List<GuildTeachUnit> First, List<GuildTeachUnit> Second)> guildTeachListCallback = new();
+
+    /// <summary>How many lessons he has given and got today.</summary>
+    public readonly Listeners<GuildTeaching> guildTeachCountCallback = new();
+
+    public int GuildTeachSendTime { get; private set; }
+
+    public int GuildTeachGetTime { get; private set; }
+
+    public static int MostToSend => GameConfigManager.GetIntVal("GuildTeachSendCount");
+
+    public static int MostToGet => GameConfigManager.GetIntVal("GuildTeachGetCount");
+
+    private bool IsTeacher => guildTeachSendName == Role.Name;
+
+    private string Partner => IsTeacher ? guildTeachGetName : guildTeachSendName;
 
     public override void OnEnter()
     {
         void On(MessageDefine.SCGuildMsg about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, about, read);
 
         On(SC_GUILD_TEACH_LIST, read => guildTeachListCallback.Raise((ReadOthers(read), ReadOthers(read))));
-        On(SC_GUILD_TEACH_TARGET_REQ, static read => OnInvited(read.Int() == 1 ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet, read.WideText()));
+        On(SC_GUILD_TEACH_TARGET_REQ, static read =>
+        {
+            var kind = read.Int() == 1 ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet;
+            string name = read.WideText();
+            UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind));
+        });
         On(SC_GUILD_TEACH_RSP_REQUEST, TellResult);
         On(SC_GUILD_TEACH_RSP_PASSIVE, TellResult);
         On(SC_GUILD_TEACH_PREPARE_PUSH, read =>
         {
-            var other = new GuildTeachUnit { name = read.WideText(), sex = read.Int(), job = read.Int(), level = read.Int() };
+            var other = _partner = new GuildTeachUnit { name = read.WideText(), sex = read.Int(), job = read.Int(), level = read.Int() };
             var self = new GuildTeachUnit { name = Role.Name, sex = Role.sex, job = Role.job, level = Role.mLevel };
-            if (read.Int() == 1)
-                OnPrepare(teacher: other, learner: self);
-            else
-                OnPrepare(teacher: self, learner: other);
+            bool learns = read.Int() == 1;
+            UIManager.HidePanel<GuildTeachPanel>();
+            UIManager.CreatePanel<GuildTeachInvitePanel>(window => window.Wait(teacher: learns ? other : self, learner: learns ? self : other));
         });
-        On(SC_GUILD_TEACH_PLAY_CG, static read => PlayGuildTeachCG(read.Int(), read.WideText(), read.WideText()));
-        On(SC_GUILD_TEACH_COUNT, static read => OnGuildTeachCountChange(read.Int(), read.Int()));
+        On(SC_GUILD_TEACH_PLAY_CG, read => PlayGuildTeachCG(read.Int(), read.WideText(), read.WideText()));
+        On(SC_GUILD_TEACH_COUNT, read =>
+        {
+            (GuildTeachSendTime, GuildTeachGetTime) = (read.Int(), read.Int());
+            guildTeachCountCallback.Raise(this);
+        });
     }
+
+    public override void OnLeave() => TimerManager.Destroy(EndOfFilm);
 
     private static void TellResult(MessageValues read)
     {
@@ -57,15 +94,62 @@ public sealed class GuildTeaching : RoleFeature
         string name = Text.Escape(read.Skip().WideText());
         if (s_results.TryGetValue(result, out string? text))
             GuildLife.Tell(text, result == EM_TEACH_RESULT_PROTECT_SELF ? TextManager.GetUIString("GT28") : name);
+        if (result != EM_TEACH_RESULT_SUCCEED)
+            UIManager.HidePanel<GuildTeachInvitePanel>();
     }
 
-    private static void OnInvited(GuildBeTeachType kind, string name) => Unbuilt.Here();
+    private void PlayGuildTeachCG(int film, string senderName, string getterName)
+    {
+        UIManager.HidePanel<GuildTeachInvitePanel>();
+        (guildTeachSendName, guildTeachGetName, guildTeachLevel) = (senderName, getterName, Role.mLevel);
+        var mentoring = Role.Get<Mentoring>();
+        (mentoring.maRelation, mentoring.maDialogName) = (IsTeacher ? CGMARelation.MASTER_ID : CGMARelation.APPRENTICE_ID, Partner);
 
-    private static void OnPrepare(GuildTeachUnit teacher, GuildTeachUnit learner) => Unbuilt.Here();
+        // The partner may be far away, and is shown all the same.
+        if (_partner is { } other && TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(other.job, other.sex) is { } look)
+            Role.Get<FilmGuest>().beHeadModel = new RoleModel { name = other.name, gender = other.sex, modelId = look.Id };
+        if (TemplateManager.GetTemplateData<CGData>()?.Find(film) is null)
+            return;
+        SequenceControl.StarCG(CGMode.LocalCG, film);
+        WaitForEnd();
+    }
 
-    private static void PlayGuildTeachCG(int film, string senderName, string getterName) => Unbuilt.Here();
+    /// <summary>Another film may go on, and this one wait for its turn.</summary>
+    private void WaitForEnd() => TimerManager.AddDelayTimer(EndOfFilm, 0.3, _ =>
+    {
+        if (SequenceControl.isTotlePlaying)
+            WaitForEnd();
+        else
+            OnTeachCGEnd();
+    });
 
-    private static void OnGuildTeachCountChange(int sendTime, int getTime) => Unbuilt.Here();
+    private void OnTeachCGEnd()
+    {
+        Role.Get<FilmGuest>().beHeadModel = null;
+        if (guildTeachLevel == 0 || TemplateManager.GetTemplateData<GuildTeachRewardData>()?.GetTpl(guildTeachLevel) is not { } row)
+        {
+            ClearGuildTeachInfo();
+            return;
+        }
+        TaskAwardPanel.Show(AwardManager.ConvertToList(IsTeacher ? row.SendReward : row.GetReward), TaskAwardPanel.AwardType.GuildTeach,
+            friend: Role.Get<Friendships>().IsInFriendList(Partner) ? "" : Partner);
+    }
+
+    /// <summary>Offers the next lesson with the same partner, as long as the day has some.</summary>
+    public void ShowGuildTeachTip()
+    {
+        int left = IsTeacher ? MostToSend - GuildTeachSendTime : MostToGet - GuildTeachGetTime;
+        string partner = Partner;
+        bool isTeacher = IsTeacher;
+        bool hasLesson = guildTeachLevel > 0;
+        ClearGuildTeachInfo();
+        if (hasLesson && left > 0)
+            SystemPrompt.ShowMsgBox(
+                TextManager.GetUIString("GT0"), UtilTools.FormatWith(TextManager.GetUIString(isTeacher ? "GT40" : "GT41"), left), PromptType.Style.CANCEL_OK,
+                _ => UIManager.CreatePanel<GuildTeachPanel>(window => window.AskAgain(partner)));
+    }
+
+    private void ClearGuildTeachInfo() => (guildTeachSendName, guildTeachGetName, guildTeachLevel) = ("", "", 0);
 
     private List<GuildTeachUnit> ReadOthers(MessageValues read) => [.. read.List(() => GuildTeachUnit.Read(read)).Where(one => one.name != Role.Name)];
 }

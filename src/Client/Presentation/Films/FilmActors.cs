@@ -60,10 +60,10 @@ internal sealed class FilmActors(Node sequence)
                 AddModel(place, place.modelPath.Contains('/') ? place.modelPath : ResourceDefine.MovieModelsPath + place.modelPath);
                 break;
             case CGUnitType.Master:
-                AddPlayer(place, Role?.Get<Mentoring>().maRelation == CGMARelation.MASTER_ID ? Role : Partner);
+                AddOneOfTwo(place, CGMARelation.MASTER_ID);
                 break;
             case CGUnitType.Apprentice:
-                AddPlayer(place, Role?.Get<Mentoring>().maRelation == CGMARelation.APPRENTICE_ID ? Role : Partner);
+                AddOneOfTwo(place, CGMARelation.APPRENTICE_ID);
                 break;
             case CGUnitType.Monster:
                 int floor = Role?.Get<Tower>().towerRecordData.GetCurFloor() ?? 0;
@@ -75,6 +75,17 @@ internal sealed class FilmActors(Node sequence)
 
     private static CGameObject? Partner =>
         Role?.Get<Mentoring>().maDialogName is { Length: > 0 } name ? ObjectManager.mObjects.Values.FirstOrDefault(one => one.Name == name) : null;
+
+    /// <summary>The player, or his partner, of whom only the looks may be known.</summary>
+    private void AddOneOfTwo(USeqDynamicUnit place, CGMARelation relation)
+    {
+        if (Role?.Get<Mentoring>().maRelation == relation)
+            AddPlayer(place, Role);
+        else if (Partner is { } partner)
+            AddPlayer(place, partner);
+        else if (Role?.Get<FilmGuest>().beHeadModel is { } look)
+            AddPerson(place, look, TemplateManager.GetTemplateData<RoleInfoData>()?.Find(look.modelId)?.Job ?? 0);
+    }
 
     private void AddPlayer(USeqDynamicUnit place, CGameObject? player)
     {

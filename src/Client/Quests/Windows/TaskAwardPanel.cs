@@ -145,11 +145,13 @@ public sealed class TaskAwardPanel : PanelLogic
         GoOn();
     }
 
-    /// <summary>Whoever has brought a hostage home may want the next one.</summary>
+    /// <summary>Whoever has brought a hostage home may want the next one, and so may whoever has had a lesson.</summary>
     private void GoOn()
     {
         if (_type == Kidnap)
             SystemPrompt.ShowMsgBox("", TextManager.GetString("KidnapSuccess_Goon"), PromptType.Style.CANCEL_OK, static _ => ObjectManager.mRole?.Get<DailyActivities>().OnActivityPathFinding(
                 TaskType.SubType.CRITERIA_TYPE_KIDNAP, ObjectManager.mRole.Nation, null));
+        else if (_type == AwardType.GuildTeach)
+            ObjectManager.mRole?.Get<Features.Guild.GuildTeaching>().ShowGuildTeachTip();
     }
 }

@@ -44,6 +44,31 @@ public sealed class Guild
 
     public Dictionary<GuildRareTreasureType, int> Treasures { get; } = [];
 
+    /// <summary>What the academy studies or has studied, by the skills' ids.</summary>
+    public Dictionary<int, GuildStudy> Studies { get; } = [];
+
+    /// <summary>What the shop sells today, how many of it were sold, and what the officers have chosen for tomorrow.</summary>
+    public List<string> Goods { get; } = [];
+    public Dictionary<string, int> Sold { get; } = [];
+    public List<string> NextGoods { get; } = [];
+
+    /// <summary>Silver for members who deserve it. What has come in today is frozen until midnight.</summary>
+    public int Bonus { get; set; }
+    public int FrozenBonus { get; set; }
+
+    /// <summary>How often each member has had some of it today.</summary>
+    public Dictionary<long, int> Paid { get; } = [];
+
+    /// <summary>The capital that the guild has gained today.</summary>
+    public int Gained { get; set; }
+
+    /// <summary>How far the guild has worn down its boss: in how many steps, and the damage in the present one.</summary>
+    public int BossStep { get; set; }
+    public long BossDamage { get; set; }
+
+    /// <summary>The last day on which the beast was let loose in the hall.</summary>
+    public int BeastDay { get; set; }
+
     /// <summary>Until when nobody may make war on it.</summary>
     public long PeaceUntil { get; set; }
 
@@ -108,6 +133,8 @@ public sealed class Guild
         if (left < 0)
             return false;
         Numbers[number] = (int)Math.Min(left, MostOf(world, number));
+        if (number == GuildNumType.GUILD_NUM_CAPITAL)
+            Gained += Math.Max(amount, 0);
         foreach (Player role in Roles(world))
             GuildHouse.TellNumbers(role, this);
         return true;
@@ -168,6 +195,22 @@ public sealed class GuildBuilding
     public bool IsGrowing => State == GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING;
 
     public int DoneAt(long now) => (int)(Done + Gift + (IsGrowing ? now - Since : 0));
+}
+
+/// <summary>A skill in the academy.</summary>
+public sealed class GuildStudy
+{
+    /// <summary>Members can learn it up to this level.</summary>
+    public int Level { get; set; }
+    public GuildSkillState State { get; set; }
+
+    /// <summary>Seconds of study for the next level, up to <see cref="Since"/>.</summary>
+    public int Done { get; set; }
+    public long Since { get; set; }
+
+    public bool GoesOn => State == GuildSkillState.GUILD_PUB_SKILL_STUDY_STATE_STUDYING;
+
+    public int DoneAt(long now) => (int)(Done + (GoesOn ? now - Since : 0));
 }
 
 public sealed class GuildEntry

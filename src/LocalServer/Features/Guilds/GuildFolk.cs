@@ -45,6 +45,9 @@ internal sealed class GuildFolk : IFeature
     private const string Recruiter = "Lio of the Reeds";
     private const int MostDays = 7;
     private const int WorkOfDay = 20 * 60;
+
+    /// <summary>What each member does to the guild's boss while nobody looks.</summary>
+    private const int DamageOfDay = 1_500;
     private const int FirstApplicants = 3;
 
     private static readonly TimeSpan beat = TimeSpan.FromSeconds(5);
@@ -133,6 +136,7 @@ internal sealed class GuildFolk : IFeature
     private static void Live(GameWorld world, Guild guild)
     {
         GuildPeople.CountVotes(world, guild);
+        GuildSkills.Finish(world, guild);
         for (int day = Math.Max(guild.Day + 1, world.Today - MostDays); day <= world.Today; day++)
             PassDay(world, guild, new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds());
         guild.Day = world.Today;
@@ -143,6 +147,8 @@ internal sealed class GuildFolk : IFeature
     {
         guild.Expelled = 0;
         guild.Bought.Clear();
+        GuildStore.Stock(guild);
+        GuildBonuses.Release(guild, midnight);
         if (guild.Strangers is not null)
         {
             guild.Applicants.Clear();
@@ -152,6 +158,7 @@ internal sealed class GuildFolk : IFeature
         foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + midnight) % 3 != 0))
             GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], midnight - 1 - (traveller.Uid * 7919 % (10 * 3600)));
         GuildBuildings.Hasten(world, guild, WorkOfDay);
+        GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);
         Maintain(world, guild, midnight);
     }
 
@@ -161,7 +168,9 @@ internal sealed class GuildFolk : IFeature
             return;
         int cost = rules.NeedGuildCapital * guild.Level;
         bool isPaid = guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost);
-        guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? rules.DailyRecoverValue : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
+        int recovers = rules.DailyRecoverValue * (guild.Gained >= rules.DailyExtraNeedGainCapital ? 2 : 1);
+        guild.Gained = 0;
+        guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? recovers : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, rules.DailyRecoverValue);
         guild.Note(
             midnight, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",

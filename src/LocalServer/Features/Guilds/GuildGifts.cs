@@ -12,6 +12,9 @@ internal sealed class GuildGifts : IFeature
 {
     private const int Prosperity = 2;
 
+    /// <summary>Of so much capital, one silver goes into the bonus.</summary>
+    private const int CapitalForBonus = 20;
+
     /// <summary>The kinds of money in the table. Whatever is none of them counts as trade silver.</summary>
     private static readonly Dictionary<int, Currency> kinds = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
 
@@ -19,6 +22,8 @@ internal sealed class GuildGifts : IFeature
     {
         On(features, CSGuildMsg.CS_GUILD_DONATE, Donate);
         On(features, CSGuildMsg.CS_GUILD_GET_JIAN_KANG_DU_GIF, GiveWages);
+        On(features, CSGuildMsg.CS_GUILD_GET_WELFARE_INFO, static (player, guild, _) => Tell(
+            player, SCGuildMsg.SC_GUILD_WELFARE_INFO, guild.Level * (player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.NeedGuildCapital ?? 0), guild.Gained));
     }
 
     /// <summary>Somebody has earned something for the guild, and it owes him for that.</summary>
@@ -34,6 +39,7 @@ internal sealed class GuildGifts : IFeature
         Earn(guild, giver, gift.Contrib);
         guild.Change(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
         guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
+        guild.FrozenBonus += gift.GuildDonate / CapitalForBonus;
         guild.Note(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
     }
 

@@ -26,13 +26,6 @@ internal sealed class GuildHall : IFeature
     {
         if (GuildBook.Of(player) is not { } guild || player.Scene?.Run is Hall || !Transfers.MayLeave(player))
             return;
-        player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(Number, isPeopled: true)!)).Enter(player);
-    }
-
-    private sealed class Hall(GameWorld world, Scene scene) : Run(world, scene)
-    {
-        protected override void OnEnd(bool isWon)
-        {
-        }
+        player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(Number, isPeopled: true)!, guild)).Enter(player);
     }
 }

@@ -191,7 +191,8 @@ internal sealed class Quests : IFeature
     /// <summary>People beside the road have quests of their own.</summary>
     private static void TakeFrom(Player player, string npc)
     {
-        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc))
+        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc)
+            && (Find(player, offer.TaskId)!.Type != TaskType.Type.QUEST_TYPE_GUILD || Guilds.GuildWork.MayTake(player)))
             Take(player, offer);
     }
 
@@ -228,11 +229,23 @@ internal sealed class Quests : IFeature
         if (!Bag.CanGive(player, AwardOf(player, quest)?.ItemList ?? "", notice: "sys_quest_bag_full"))
             return;
         rows.RemoveAt(row);
-        if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_SPY)
+        if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_SPY or TaskType.Type.QUEST_TYPE_RECOVER)
         {
             LetComeAgain(player, quest);
-            Days.Done(player, quest.Type == TaskType.Type.QUEST_TYPE_SPY ? ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK : ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND);
+            Days.Done(player, quest.Type switch
+            {
+                TaskType.Type.QUEST_TYPE_SPY => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK,
+                TaskType.Type.QUEST_TYPE_RECOVER => ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN,
+                _ => ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND,
+            });
         }
+        else if (quest.Type == TaskType.Type.QUEST_TYPE_GUILD)
+        {
+            LetComeAgain(player, quest);
+            Guilds.GuildWork.Finish(player, quest);
+        }
+        else if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
+            Guilds.GuildErrands.Finish(player);
         else if (!HasDone(player, id))
             player.Record(TaskCompleteRecordId).Add(id);
         Reward(player, quest);

@@ -104,7 +104,8 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         }
     }
 
-    private void ShowRanks(WorldBosses bosses)
+    /// <summary>Who has struck him hardest, and the player's own place.</summary>
+    internal void ShowRanks(WorldBosses bosses)
     {
         Node list = Need("rankContainer");
         foreach (Node old in list.Children)

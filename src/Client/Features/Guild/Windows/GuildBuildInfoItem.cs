@@ -76,7 +76,7 @@ public sealed class GuildBuildInfoItem : GuildPage
 
     private void ShowLink()
     {
-        Need("BtnLink").Active = _type == BUILD_BUILDING_TYPE_SHU_YUAN || (_type == BUILD_BUILDING_TYPE_SHANG_DIAN && GuildPanel.Has(GuildPanel.SubUIType.Shop));
+        Need("BtnLink").Active = _type == BUILD_BUILDING_TYPE_SHU_YUAN || _type == BUILD_BUILDING_TYPE_SHANG_DIAN;
         BindText("LinkText", $"GuildBuildLink{(int)_type}");
     }
 
@@ -130,7 +130,7 @@ public sealed class GuildBuildInfoItem : GuildPage
     {
         GuildBuildUpgradeCode.MainBuildLess when _type != BUILD_BUILDING_TYPE_JU_YI_TING => "GuildBuildGo_1",
         GuildBuildUpgradeCode.CaptialLess => "GuildBuildGo_2",
-        GuildBuildUpgradeCode.ProsperityLess when GuildPanel.Has(GuildPanel.SubUIType.ActivityAndWelfare) => "GuildBuildGo_3",
+        GuildBuildUpgradeCode.ProsperityLess => "GuildBuildGo_3",
         _ => "",
     };
 
@@ -153,7 +153,7 @@ public sealed class GuildBuildInfoItem : GuildPage
     {
         Hide();
         if (_type == BUILD_BUILDING_TYPE_SHU_YUAN)
-            UIManager.CreatePanel<Combat.SkillPanel>(static window => window.ShowTab(2));
+            GuildPanel.Show(GuildPanel.SubUIType.SKill);
         else
             GuildPanel.Show(GuildPanel.SubUIType.Shop);
     }

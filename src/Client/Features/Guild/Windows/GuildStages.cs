@@ -30,9 +30,17 @@ internal static class SampleGuild
             [0, 0, s_names.Length, .. s_names.SelectMany((name, index) => (object[])[Math.Min(index, 4), Wide(name), 1 + index % 2, 46 - index * 3, 1 + index % 3, 2_400 - index * 170, 18_200 - index * 1_450, index < 4 ? 1 : 0, index * 9, 0, index])]);
         Answer(CSGuildMsg.CS_GUILD_APPLY_LIST, SCGuildMsg.SC_GUILD_APPLY_LIST, 2, Wide("Tamsin Vale"), 2, 19, 3, 3_120, 1, Wide("Odo Marsh"), 1, 25, 3, 5_870, 0);
         Answer(CSGuildMsg.CS_GUILD_LOG, SCGuildMsg.SC_GUILD_LOG,
-            6, 1, now - 90_000, Wide("Sera Wren"), 14, now - 80_000, Wide("Lio of the Reeds,GuildInfoPanel_Memeber_Position3,GuildInfoPanel_Memeber_Position1"), 4, now - 7_000, Wide("1,Anwen,1,1000"),
-            18, now - 5_000, Wide("0,Wei Lan,2,2"), 5, now - 3_000, Wide("7,,1,800"), 18, now - 60, Wide("3,5,2"));
+            7, 1, now - 90_000, Wide("Sera Wren"), 14, now - 80_000, Wide("Lio of the Reeds,GuildInfoPanel_Memeber_Position3,GuildInfoPanel_Memeber_Position1"), 4, now - 7_000, Wide("1,Anwen,1,1000"),
+            18, now - 5_000, Wide("0,Wei Lan,2,2"), 5, now - 3_000, Wide("7,,1,800"), 18, now - 60, Wide("3,5,2"), 21, now - 50, Wide("0,Nine Lanterns,150,GuildBonus_Gifts"));
+        Answer(CSGuildMsg.CS_GUILD_GET_SKILL_LIST, SCGuildMsg.SC_GUILD_SKILL_LIST, 9001, 2, 45, 1, 9002, 1, 0, 0, 9003, 3, 10, 2, 9004, 1, 0, 0, 9005, 1, 0, 0, 9006, 1, 0, 0, 9007, 1, 0, 0);
+        Answer(CSGuildMsg.CS_GUILD_SHOP_LIST, SCGuildMsg.SC_GUILD_SHOP_LIST, 4, 0, "Item1010002", 10, 10, 1, "Item2010001", 10, 7, 2, "Item2120007", 5, 0, 3, "Item8010003", 2, 2);
+        Answer(CSGuildMsg.CS_GUILD_GET_TOMORROW_SHOP_LIST, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST, 4, "Item1010002", "Item2010001", "Item2120007", "Item8010003");
+        Answer(CSGuildMsg.CS_GUILD_GET_BONUS_INFO, SCGuildMsg.SC_GUILD_BONUS_INFO, 840, 150, 2, Wide("Anwen"), 1, Wide("Sera Wren"), 3);
+        Answer(CSGuildMsg.CS_GUILD_GET_WELFARE_INFO, SCGuildMsg.SC_GUILD_WELFARE_INFO, 800, 2_150);
         GuildLife.OnLogicQueryGuildInfo();
+        GuildLife.OnLogicRequestGuildNum("Nine Lanterns");
+        GuildLife.OnLogicRequestGuildBuildingInfo();
+        GuildLife.OnLogicRequestGuildSkills();
         return role;
     }
 
@@ -155,5 +163,77 @@ public sealed class GuildInfoPanelStage : PanelStage
             SampleGuild.Wide("River Guard"), 2, 340, 52_000, 6, SampleGuild.Wide("Rook"), SampleGuild.Wide(""), SampleGuild.Wide("We hold the crossings. Come when your arm is steady."), 30, 0,
             0, 3, 1, 3, 2, 2, 5, 4, 64_300, 1, 55, 90);
         GuildInfoPanel.Show("River Guard");
+    }
+}
+
+public sealed class GuildShopStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.Shop);
+    }
+}
+
+public sealed class GuildShopChoiceStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.ShopSelect);
+    }
+}
+
+public sealed class GuildAcademyStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.SKill);
+    }
+}
+
+public sealed class GuildBonusStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.Bonu);
+    }
+}
+
+public sealed class GuildBonusIncomeStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.BonuList);
+    }
+}
+
+public sealed class GuildSalaryStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.Salary);
+    }
+}
+
+public sealed class GuildActivitiesStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.ActivityAndWelfare);
+    }
+}
+
+public sealed class GuildWelfareStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        GuildPanel.Show(GuildPanel.SubUIType.Welfare);
     }
 }

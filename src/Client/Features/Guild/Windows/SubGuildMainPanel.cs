@@ -36,10 +36,10 @@ public sealed class SubGuildMainPanel : GuildPage
         BindButton("TabAnounce", () => ShowText(isNotice: true));
         BindButton("TabDeclarat", () => ShowText(isNotice: false));
         BindButton("BtnTreasure", static () => GuildPanel.OpenPage<SubGuildTreasurePanel>());
+        BindButton("BtnFlags", static () => UIManager.CreatePanel<GuildWar.NightCityTransformPanel>());
         BindButton("BtnDonate", static () => GuildPanel.OpenPage<SubGuildDonatePanel>());
         BindButton("BtnSalary", GuildLife.OnLogicGetHealthGift);
         BindButton("BtnShop", OpenShop);
-        Need("BtnShop").Active = GuildPanel.Has(GuildPanel.SubUIType.Shop);
         BindButton("BtnBuild", GoHome);
         BindButton("BtnGuildList", static () => UIManager.CreatePanel<GuildListPanel>());
         BindButton("BtnStation", static () => UIManager.CreatePanel<GuildListPanel>());
@@ -140,7 +140,12 @@ public sealed class SubGuildMainPanel : GuildPage
         _buildings[type] = card;
         BindImage(card.FindChild("Picture")!.GetComponent<Image>(), $"{ResourceDefine.GuildIconPath}Guild_Build_{(int)type}");
         TextIn(card, "Name").Content = GuildLife.GetGuildBuildName(type);
-        BindButton(card.GetComponent<Button>(), () => GuildPanel.OpenPage<GuildBuildInfoItem>(page => page.Show(type)));
+        BindButton(card.GetComponent<Button>(), () =>
+        {
+            if (type == BUILD_BUILDING_TYPE_SHANG_DIAN)
+                GuildBuildRedPointTipper.Forget(ObjectManager.mRole!);
+            GuildPanel.OpenPage<GuildBuildInfoItem>(page => page.Show(type));
+        });
     }
 
     private static Text TextIn(Node node, string name) => node.FindChild(name)!.GetComponent<Text>()!;

@@ -1,0 +1,116 @@
+using Orrin.Client.App;
+using Orrin.Client.Combat;
+using Orrin.Client.Features.Money;
+using Orrin.Client.MainView;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>The guild's button.</summary>
+[RedDot(typeof(RoleRedPointTipper), 6)]
+public sealed class GuildRedPointTipper() : RPTTreeNode(Kind.GuildRedPointTipper, FuncType.Guild);
+
+/// <summary>The day's donation is still to be made.</summary>
+[RedDot(typeof(GuildRedPointTipper), 0)]
+public sealed class GuildNDRedPointTipper() : RPTTreeNode(Kind.GuildNDRedPointTipper, FuncType.Guild, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Changes(ObjPropDefine.PropGuildName));
+        Follow(role.Changes(ObjPropDefine.GuildDonateTimes));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.GuildDonateTimes, 0) == 0;
+}
+
+/// <summary>The day's gift waits.</summary>
+[RedDot(typeof(GuildRedPointTipper), 1)]
+public sealed class GuildWelfareRedPointTipper() : RPTTreeNode(Kind.GuildWelfareRedPointTipper, FuncType.Guild, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Changes(ObjPropDefine.PropGuildName));
+        Follow(role.Changes(ObjPropDefine.PropGuildWelfare));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
+}
+
+/// <summary>Somebody wants to join. The master finds a button for it beside the others.</summary>
+[RedDot(typeof(GuildRedPointTipper), 2)]
+public sealed class GuildApplyRedPointTipper() : RPTTreeNode(funcType: FuncType.Guild)
+{
+    private bool _isWaiting;
+
+    protected override void SetListeners(CRoleObject role) => role.Get<GuildLife>().guildRedPointApplyCallBack.Add(this, Hear);
+
+    protected override bool HasWork(CRoleObject role) => _isWaiting;
+
+    private void Hear(int waiting)
+    {
+        _isWaiting = waiting == 1;
+        if (ObjectManager.mRole?.miGuildPosition == (int)GuildPosition.MASTER)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GuildApply", _isWaiting);
+        ForceRefresh();
+    }
+}
+
+/// <summary>The guild's shop has grown since the player last looked.</summary>
+[RedDot(typeof(GuildRedPointTipper), 3)]
+public sealed class GuildBuildRedPointTipper() : RPTTreeNode(Kind.GuildBuildRedPointTipper, FuncType.Guild, addsPower: true)
+{
+    private static int LevelOf(CRoleObject role) => role.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
+
+    /// <summary>The player looks at it now.</summary>
+    public static void Forget(CRoleObject role)
+    {
+        Config.SaveGuildShopLevel(role.Name, LevelOf(role));
+        RedPointTiperManager.GetRedPointTipper(Kind.GuildBuildRedPointTipper)?.ForceRefresh();
+    }
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<GuildLife>().guildBuildLevelUpCallback, static building => building == GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
+        Follow(role.Get<GuildLife>().guildBuildInfoCallBack);
+    }
+
+    protected override bool HasWork(CRoleObject role) => Config.GetGuildShopLevel(role.Name) < LevelOf(role);
+}
+
+/// <summary>The player can learn one of the guild's skills now.</summary>
+[RedDot(typeof(SkillRedPointTipper), 2)]
+public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedPointTipper, FuncType.Guild, addsPower: true)
+{
+    private const string Scrolls = "Item894";
+
+    /// <summary>Whether he can learn that skill.</summary>
+    public static bool CanLearn(CRoleObject role, int skill)
+    {
+        var guild = role.Get<GuildLife>();
+        int learned = role.Get<Skills>().passiveSkillRecordData.IsActiveGuildSkill($"{skill}");
+        var levels = TemplateManager.GetTemplateData<GuildSkillLevelData>();
+        return role.IsJionGuild() && guild.CheckSkillUnLock(skill) && guild.GetGuildSkillInfo(skill)?.skillLevel > learned
+            && levels?.GetGuildSkillLevelTpl(skill, learned + 1) is not null && levels.GetGuildSkillLevelTpl(skill, learned) is { } step
+            && (step.ConsumeItem.Length == 0 || (step.ConsumeItem.Split(':') is [var item, var count] && Items.GetPackItemCountByItemId(item) >= UtilTools.IntParse(count)))
+            && role.Get<Purse>().moneyData.MGuildContribute >= step.Consume && role.Get<Purse>().moneyData.MCopper >= step.Consume1;
+    }
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        var guild = role.Get<GuildLife>();
+        Follow(guild.guildBuildInfoCallBack);
+        Follow(guild.guildBuildLevelUpCallback, static building => building == GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN);
+        Follow(guild.guildSkillListCallBack);
+        Follow(guild.guildSkillLevelUpCallback);
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_GUILD_CURRENCY));
+        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        Follow(role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade);
+        FollowItems(static item => item.strID.StartsWith(Scrolls, StringComparison.Ordinal));
+    }
+
+    protected override bool HasWork(CRoleObject role) => (TemplateManager.GetTemplateData<GuildSkillInfoData>()?.GetAll() ?? []).Any(row => CanLearn(role, row.SkillID));
+}

@@ -1,0 +1,105 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>Somebody who could give or take a lesson, or who asks for one.</summary>
+[Layout("GuildTeachPanel/Root/GTItem")]
+public sealed class GuildTeachItem : SubPanelLogic
+{
+    private GuildTeachUnit? data;
+    private EmTeachType _type;
+
+    private static GuildTeaching Teaching => ObjectManager.mRole!.Get<GuildTeaching>();
+
+    private static int Patience => GameConfigManager.GetIntVal("GuildTeachTimeDown");
+
+    /// <param name="type">What he could do.</param>
+    public void ShowPartner(GuildTeachUnit partner, EmTeachType type)
+    {
+        (data, _type) = (partner, type);
+        Need("goNormal").Active = true;
+        Need("goInvite").Active = false;
+        Need<UISprite>("imageHead").spriteName = UtilTools.GetSpriteName(partner.job, partner.sex);
+        Need<Text>("textName").Content = Text.Escape(partner.name);
+        Need<Text>("textLevel").Content = $"Lv.{partner.level}";
+        Need<Text>("textPower").Content = $"{partner.power:N0}";
+        BindText("textFunc1", "FriendPanel_Title_AddFriend");
+        BindText("textFunc2", "GT17");
+        BindButton(Need<Button>("btnFunc1"), () => ObjectManager.mRole?.Get<Friendships>().AddFriend(partner.name), coolTime: 1);
+        BindButton(Need<Button>("btnFunc2"), OnClickApplyBtn);
+        ShowFriend();
+    }
+
+    /// <summary>Whoever is a friend can't become one.</summary>
+    public void ShowFriend() => Need("btnFunc1").Active = data is { } partner && ObjectManager.mRole?.Get<Friendships>().IsInFriendList(partner.name) == false;
+
+    /// <summary>Asks for the lesson. After that the other one has some time for his answer.</summary>
+    public void OnClickApplyBtn()
+    {
+        if (data is not { } partner)
+            return;
+        Need<Button>("btnFunc2").Usable = false;
+        CountDown.Start(Need<Text>("textFunc2"), Patience, static left => left > 0 ? $"{left}s" : TextManager.GetUIString("GT17") ?? "", () => Need<Button>("btnFunc2").Usable = true);
+        bool learns = _type == EmTeachType.EM_TEACH_SENDER;
+        if (!Check(learns, atMost: -1))
+            return;
+        GuildLife.OnLogicRequestTeach(partner.name, _type);
+        ChatModule.SendPrivateChat(partner.name, TextManager.GetUIString(learns ? "GT37" : "GT36") ?? "");
+    }
+
+    /// <param name="done">The invitation is answered.</param>
+    public void ShowInvitation(string targetName, GuildBeTeachType beTeachType, Action done)
+    {
+        Need("goNormal").Active = false;
+        Need("goInvite").Active = true;
+        BindTextFormat(Need<Text>("textContent"), beTeachType switch
+        {
+            GuildBeTeachType.BeGet => "GT15",
+            GuildBeTeachType.BeSend => "GT16",
+            _ => "GT0",
+        }, Text.Escape(targetName));
+        BindText("textFunc1", "EnemyChallengePanel_Refuse");
+        BindText("textFunc2", "EnemyChallengePanel_Accept");
+        BindButton(Need<Button>("btnFunc1"), Refuse);
+        BindButton(Need<Button>("btnFunc2"), Accept);
+        CountDown.Start(Need<Text>("textInviteTime"), Patience, left =>
+        {
+            Need<Slider>("imageSlider").Value = (float)left / Math.Max(Patience, 1);
+            return $"{left}s";
+        }, Refuse);
+
+        void Refuse()
+        {
+            GuildLife.OnLogicResponceTeach(targetName, beTeachType, EmTeachAckResult.EM_TEACH_ACK_REFUSE);
+            ChatModule.SendPrivateChat(targetName, TextManager.GetUIString("GT38") ?? "");
+            done();
+        }
+
+        void Accept()
+        {
+            if (GameSceneManager.GetSceneMode() == SceneMode.AsuraBattle)
+                SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("AusraQuitTips"), PromptType.Style.CANCEL_OK, _ => Agree());
+            else
+                Agree();
+        }
+
+        void Agree()
+        {
+            if (Check(learns: beTeachType == GuildBeTeachType.BeGet, atMost: 0))
+                GuildLife.OnLogicResponceTeach(targetName, beTeachType, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
+            done();
+        }
+    }
+
+    /// <summary>Whether the day has another lesson for the player; if not, he is told.</summary>
+    /// <param name="atMost">How many more than the limit he may have had.</param>
+    private static bool Check(bool learns, int atMost)
+    {
+        bool isLeft = learns ? Teaching.GuildTeachGetTime <= GuildTeaching.MostToGet + atMost : Teaching.GuildTeachSendTime <= GuildTeaching.MostToSend + atMost;
+        if (!isLeft)
+            GuildLife.Tell(learns ? "GT23" : "GT22");
+        return isLeft;
+    }
+}

@@ -1,0 +1,101 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>Who can teach the player, and whom he can teach. Whoever asks him for a lesson is answered here, too.</summary>
+public sealed class GuildTeachPanel : PanelLogic
+{
+    private readonly List<GuildTeachItem> _rows = [];
+    private readonly Dictionary<string, GuildTeachItem> _invitations = [];
+    private string strSelectName = "";
+
+    /// <summary>Asks somebody at once, when he is among them.</summary>
+    public void AskAgain(string partner) => strSelectName = partner;
+
+    /// <summary>Somebody asks for a lesson. When he asks again, his time begins anew.</summary>
+    public void AddInviteItem(string targetName, GuildBeTeachType type)
+    {
+        Need("goSend").Active = Need("goGet").Active = false;
+        Need("goList").Active = true;
+        if (!_invitations.TryGetValue(targetName, out var row))
+            row = _invitations[targetName] = MakeRow(Need("listItemParent"));
+        row.ShowInvitation(targetName, type, () => DelInviteItem(targetName));
+        Need("goListEmpty").Active = false;
+    }
+
+    protected override void OnInit() => BindButton("CloseBtn", HideSelf);
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var teaching = role.Get<GuildTeaching>();
+        teaching.guildTeachListCallback.Add(this, ShowPartners);
+        teaching.guildTeachCountCallback.Add(this, RefreshTeachCount);
+        role.Get<Friendships>().friendRecord.Changed.Add(this, _ => _rows.ForEach(static row => row.ShowFriend()));
+        RefreshTeachCount(teaching);
+        if (TemplateManager.GetTemplateData<GuildTeachRewardData>()?.GetTpl(role.mLevel) is { } row)
+        {
+            AwardCells.Show(Need("sendAwardParent"), AwardManager.ConvertToList(row.SendReward));
+            AwardCells.Show(Need("getAwardParent"), AwardManager.ConvertToList(row.GetReward));
+        }
+        GuildLife.OnLogicTeachList();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("sendAwardParent"));
+        AwardCells.TakeBack(Need("getAwardParent"));
+    }
+
+    private GuildTeachItem MakeRow(Node parent)
+    {
+        Node node = Need("GTItem").Copy(parent);
+        node.Active = true;
+        var row = node.GetOrAddComponent<GuildTeachItem>();
+        row.Init();
+        return row;
+    }
+
+    private void DelInviteItem(string name)
+    {
+        if (_invitations.Remove(name, out var row))
+            row.Node.Destroy();
+        Need("goListEmpty").Active = _invitations.Count == 0;
+        if (_invitations.Count == 0)
+            HideSelf();
+    }
+
+    private void ShowPartners((List<GuildTeachUnit> Teachers, List<GuildTeachUnit> Learners) lists)
+    {
+        foreach (var row in _rows)
+            row.Node.Destroy();
+        _rows.Clear();
+        AddAll(lists.Teachers, Need("getItemParent"), EmTeachType.EM_TEACH_SENDER);
+        AddAll(lists.Learners, Need("sendItemParent"), EmTeachType.EM_TEACH_RECIVER);
+        Need("goGetEmpty").Active = lists.Teachers.Count == 0;
+        Need("goSendEmpty").Active = lists.Learners.Count == 0;
+        strSelectName = "";
+    }
+
+    private void AddAll(List<GuildTeachUnit> others, Node parent, EmTeachType type)
+    {
+        foreach (var other in others)
+        {
+            var row = MakeRow(parent);
+            _rows.Add(row);
+            row.ShowPartner(other, type);
+            if (other.name != strSelectName)
+                continue;
+            strSelectName = "";
+            row.OnClickApplyBtn();
+        }
+    }
+
+    private void RefreshTeachCount(GuildTeaching teaching)
+    {
+        static string Left(int done, int most) => $"{Math.Max(most - done, 0)}/{most}";
+        BindTextFormat(Need<Text>("textSendTime"), "GuildTeachLeft", Left(teaching.GuildTeachSendTime, GuildTeaching.MostToSend));
+        BindTextFormat(Need<Text>("textGetTime"), "GuildTeachLeft", Left(teaching.GuildTeachGetTime, GuildTeaching.MostToGet));
+    }
+}

@@ -1,0 +1,165 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.GuildGiveoutBonusType;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>The officers pay a bonus to members who deserve it: to all, to those with a post, or to some.</summary>
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsOver = true, At = "SubPanels/BonuPanel")]
+public sealed class SubGuildBonuPanel : GuildPage
+{
+    private const string Rows = "GuildBonusMembers";
+
+    private readonly HashSet<string> listSelect = [];
+    private List<GuildMemberUnit> orgMemberList = [];
+    private SortTitles<GuildMemberUnit> _order = null!;
+    private GuildBonus _bonus = new(0, 0, []);
+    private GuildGiveoutBonusType curType = GUILD_GIVE_OUT_BONUS_ASSIGN;
+
+    protected override bool IsForOfficers => true;
+
+    private static int MostEach => GameConfigManager.GetIntVal("MaxGuildAllowCount");
+
+    private int Each => UtilTools.IntParse(Need<InputField>("textDistribution").Text);
+
+    private long Sum => (long)Each * listSelect.Count;
+
+    protected override void OnInit()
+    {
+        BindClosing();
+        UIManager.CreateUIPrefabPool<GuildMemberItem>(Rows, Need("GuildMemberItem"));
+        _order = new(this, Need("Titles"), ShowMembers)
+        {
+            { "Title4", static member => -member.guildPosition },
+            { "Title3", static member => member.level },
+            { "Title5", static member => member.fight },
+            { "Title6", static member => member.maxContribution },
+            { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },
+        };
+        BindToggle(Need<Toggle>("toggleAll"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ALL, static _ => true));
+        BindToggle(Need<Toggle>("togglePosiotn"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ELITE, static member => member.guildPosition <= (int)GuildPosition.ELITE));
+        BindToggle(Need<Toggle>("toggleSelect"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ASSIGN, static _ => false));
+        Need<InputField>("textDistribution").Changed.Add(this, OnInputValueChange);
+        Need<InputField>("textReason").Text = TextManager.GetUIString("GuildBonuDefault") ?? "";
+        BindButton("BtnList", static () => GuildPanel.OpenPage<SubGuildBonuListPanel>());
+        BindButton("BtnHelp", static () => GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.Explain(TextManager.GetUIString("GuildBonuDHelp") ?? "")));
+        BindButton(Need<Button>("BtnSend"), Pay, coolTime: 1);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<GuildLife>().guildMemberInfoCallBack.Add(this, members =>
+        {
+            orgMemberList = members;
+            ShowMembers();
+        });
+        role.Get<GuildLife>().guildBonusCallBack.Add(this, ShowBonus);
+        ShowBonus(new(0, 0, []));
+        GuildLife.OnLogicQueryGuildMember();
+        GuildLife.OnLogicGetGuildBonusInfo();
+    }
+
+    protected override void OnHide()
+    {
+        listSelect.Clear();
+        orgMemberList = [];
+        Need<InputField>("textReason").Text = Need<InputField>("textDistribution").Text = "";
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("Members"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    /// <summary>He has had as much as anybody may get in a day.</summary>
+    private bool HasEnough(string name) => _bonus.Paid.TryGetValue(name, out int times) && times >= GameConfigManager.GetIntVal("MaxGuildAllowTimes");
+
+    private void ShowMembers()
+    {
+        if (!IsOpened)
+            return;
+        GuildMemberUnit[] members = [.. _order.Sort(orgMemberList.Order())];
+        Need("emptyGo").Active = members.Length == 0;
+        LoopScrollManager.Start<GuildMemberItem>(
+            Need<RecyclingList>("Members"), members.Length, Rows, (row, index) => row.Show(members[index], Toggle, listSelect.Contains(members[index].name)));
+        ShowSum();
+    }
+
+    private void ShowBonus(GuildBonus bonus)
+    {
+        if (!IsOpened)
+            return;
+        _bonus = bonus;
+        Need<Text>("textTotal").Content = $"{bonus.Pool}";
+        Need<Text>("textFrozen").Content = $"{bonus.Frozen}";
+        listSelect.ExceptWith(bonus.Paid.Keys);
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
+        ShowSum();
+    }
+
+    private void Choose(bool isOn, GuildGiveoutBonusType type, Func<GuildMemberUnit, bool> belongs)
+    {
+        if (!isOn)
+            return;
+        curType = type;
+        listSelect.Clear();
+        listSelect.UnionWith(orgMemberList.Where(member => belongs(member) && !HasEnough(member.name)).Select(static member => member.name));
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
+        ShowSum();
+    }
+
+    private void Toggle(GuildMemberUnit member)
+    {
+        bool wasChosen = listSelect.Contains(member.name);
+        if (!wasChosen && HasEnough(member.name))
+        {
+            GuildLife.Tell("GuildBonuAllowTimeMax", Text.Escape(member.name));
+            return;
+        }
+        if (curType != GUILD_GIVE_OUT_BONUS_ASSIGN)
+            Need<Toggle>("toggleSelect").IsOn = true;
+        if (wasChosen)
+            listSelect.Remove(member.name);
+        else
+            listSelect.Add(member.name);
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
+        ShowSum();
+    }
+
+    private void OnInputValueChange(string text)
+    {
+        int value = UtilTools.IntParse(text);
+        if (value < 0)
+            Need<InputField>("textDistribution").Text = "0";
+        else if (value > MostEach)
+        {
+            GuildLife.Tell("GuildBonuMax", MostEach);
+            Need<InputField>("textDistribution").Text = $"{MostEach}";
+        }
+        else
+            ShowSum();
+    }
+
+    private void ShowSum()
+    {
+        Need<Text>("textDistributeCount").Content = $"{listSelect.Count}";
+        Need<Text>("textDistributionTotal").Content = _bonus.Pool < Sum ? LabelTool.RedString($"{Sum}") : LabelTool.GreenString($"{Sum}");
+    }
+
+    /// <summary>Whoever they are, they are named one by one.</summary>
+    private void Pay()
+    {
+        string reason = Need<InputField>("textReason").Text;
+        string? refusal = listSelect.Count == 0 ? "GuildBonulistNone"
+            : Sum < 1 ? "GuildBonuNone"
+            : _bonus.Pool < Sum ? "GuildBonuNeedMore"
+            : reason.Length == 0 ? "GuildBonuReasonEmpty"
+            : FilterManager.IsContainFilterWords(reason) ? "RedPacketPanel_FilterWord"
+            : null;
+        if (refusal != null)
+            GuildLife.Tell(refusal);
+        else
+            GuildLife.OnLogicSendGuildBonus(reason, GUILD_GIVE_OUT_BONUS_ASSIGN, listSelect, Each);
+    }
+}

@@ -1,0 +1,62 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>How healthy the guild is, what that costs, and what it gives its members for it each day.</summary>
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Salary, IsOver = true, At = "SubPanels/SalaryPanel")]
+public sealed class SubGuildSalaryPanel : GuildPage
+{
+    private readonly List<(GuildHealthReward Gift, Node Row)> _bands = [];
+
+    protected override void OnInit()
+    {
+        BindClosing();
+        BindButton("BtnHelp", static () => GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.Explain(TextManager.GetUIString("GuildSalaryHelp") ?? "")));
+        BindButton(Need<Button>("btnGet"), GuildLife.OnLogicGetHealthGift, coolTime: 1);
+        foreach (var gift in TemplateManager.GetTemplateData<GuildHealthDegreeData>()?.GetRewardConfigs().GetValueOrDefault(0) ?? [])
+        {
+            Node row = Need("Band").Copy(Need("itemParent"));
+            row.Active = true;
+            row.FindChild("Range")!.GetComponent<Text>()!.Content = gift.min == gift.max ? $"{gift.min}" : $"{gift.min}-{gift.max}";
+            _bands.Add((gift, row));
+        }
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var guild = role.Get<GuildLife>();
+        guild.guildWelfareCallBack.Add(this, ShowCosts);
+        guild.guildNumInfoCallBack.Add(this, _ => ShowHealth());
+        role.Changes(ObjPropDefine.PropGuildWelfare).Add(this, ShowGift);
+        foreach (var (gift, row) in _bands)
+            AwardCells.Show(row.FindChild("Items")!, AwardManager.ConvertToList(string.Join(',', gift.ItemList)));
+        var rules = TemplateManager.GetTemplateData<GuildHealthDegreeData>()?.GetTpl();
+        Need<Text>("text1").Content = $"{rules?.NeedGuildCapital}";
+        Need<Text>("text3").Content = $"+{rules?.DailyRecoverValue}";
+        Need<Text>("text4").Content = $"{rules?.DailyExtraNeedGainCapital}";
+        ShowCosts((0, 0));
+        ShowHealth();
+        ShowGift(role);
+        GuildLife.OnLogicGetGuildWelfareInfo();
+    }
+
+    protected override void OnHide() => _bands.ForEach(static band => AwardCells.TakeBack(band.Row.FindChild("Items")!));
+
+    private void ShowCosts((int Tonight, int Gained) costs) => (Need<Text>("text2").Content, Need<Text>("text5").Content) = ($"{costs.Tonight}", $"{costs.Gained}");
+
+    private void ShowHealth()
+    {
+        int health = Guild.guildInfo.guildHealthDegree, most = GameConfigManager.GetIntVal("GuildMaxHealthDegree");
+        BindTextFormat(Need<Text>("textHealth"), "GuildFightTimesFormat", health, most);
+        Need<Slider>("imageSlider").Value = most > 0 ? (float)health / most : 0;
+        foreach (var (gift, row) in _bands)
+            row.FindChild("Now")!.Active = gift.min <= health && health <= gift.max;
+    }
+
+    private void ShowGift(CGameObject role)
+    {
+        Need("btnGet").Active = Need("btnRedPoint").Active = role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
+        Need("Taken").Active = !Need("btnGet").Active;
+    }
+}

@@ -1,0 +1,175 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Guild;
+
+/// <summary>The guild's shop: what it has today, and below that what it doesn't. Members pay with their contribution and with copper.</summary>
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Shop, IsOver = true, At = "SubPanels/ShopPanel")]
+public sealed class SubGuildShopPanel : GuildPage
+{
+    private const string Rows = "GuildShopGoods";
+
+    private readonly List<GuildShopUnit> shopList = [];
+    private GuildShopUnit? _chosen;
+    private long buyCount;
+
+    private static MoneyRecordData Money => ObjectManager.mRole!.Get<Purse>().moneyData;
+
+    protected override void OnInit()
+    {
+        BindClosing();
+        UIManager.CreateUIPrefabPool<GuildShopItem>(Rows, Need("GuildShopItem"));
+        BindButton("btnAddCount", AddOne);
+        BindButton("btnSubCount", () => SetCount(Math.Max(buyCount - 1, Math.Min(buyCount, 1))));
+        BindButton("btnMax", TakeMost);
+        BindButton("btnCount", () =>
+        {
+            if (_chosen?.GeTpl is { } row)
+                NumInputPanel.ShowInputPanel(0, row.MemberLimit, count => SetCount(count));
+        }, ButtonAniType.none);
+        BindButton(Need<Button>("btnConfirm"), Confirm, ButtonAniType.none, coolTime: 1);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var guild = role.Get<GuildLife>();
+        guild.guildShopListCallBack.Add(this, ShowGoods);
+        guild.guildBuyShopItemCallBack.Add(this, OnBought);
+        Money.Amounts(CapitalType.CAPITAL_GUILD_CURRENCY).Add(this, _ => ShowChosen());
+        Money.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => ShowChosen());
+        Need("exChangeView").Active = false;
+        GuildLife.OnLogicQueryGuildShop();
+    }
+
+    protected override void OnHide()
+    {
+        shopList.Clear();
+        (_chosen, buyCount) = (null, 0);
+        LoopScrollManager.Clear(Need<RecyclingList>("Goods"));
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("Goods"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void ShowGoods(List<GuildShopUnit> goods)
+    {
+        if (!IsOpened)
+            return;
+        if (goods.Count == 0)
+        {
+            GuildLife.Tell("GuildStopLevelLow");
+            Hide();
+            return;
+        }
+        string? before = _chosen?.itemID;
+        shopList.Clear();
+        shopList.AddRange(goods);
+        shopList.AddRange((TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? []).Where(row => !goods.Exists(good => good.itemID == row.ItemID))
+            .Select(static row => new GuildShopUnit { index = -1, itemID = row.ItemID, maxNum = row.MemberLimit }));
+        Choose(shopList.Find(good => good.itemID == before) ?? shopList[0]);
+        LoopScrollManager.Start<GuildShopItem>(Need<RecyclingList>("Goods"), shopList.Count, Rows, (row, index) =>
+        {
+            var good = shopList[index];
+            row.Show(good, good == _chosen, () => Choose(good));
+        });
+    }
+
+    private void Choose(GuildShopUnit good)
+    {
+        if (good == _chosen)
+            return;
+        _chosen = good;
+        SetCount(1);
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Goods"));
+    }
+
+    private void SetCount(long count)
+    {
+        buyCount = count;
+        ShowChosen();
+    }
+
+    private void ShowChosen()
+    {
+        if (!IsOpened || _chosen is not { GeTpl: { } row } good)
+            return;
+        Need("exChangeView").Active = true;
+        foreach (string button in (string[])["btnAddCount", "btnSubCount", "btnMax", "btnCount"])
+            Node.FindBelow(button)!.GetComponent<Button>()!.Usable = !good.bLock;
+        Need("btnConfirm").Active = !good.bLock || ObjectManager.mRole?.IsJionGuild() == true;
+        BindText("textBtnConfirm", good.bLock ? "GuildListPanel_ContactBtn" : "Guide_Shop_Step_04");
+        if (UtilsProp.GetItemInfo(good.itemID, 0) is { } item)
+        {
+            BindImage("BuyIcon", UtilsProp.GetItemIconPath(item));
+            Need<Text>("BuyName").Content = UtilsProp.GetColorName(item);
+        }
+        Need<Text>("BuyDesc").Content = TextManager.GetPropsString($"{good.itemID}_desc") ?? "";
+        Need<Text>("BuyNum").Content = $"{buyCount}";
+        Need<Text>("BuyContrib").Content = UtilTools.BuildConsumeString(Money.MGuildContribute, buyCount * row.NeedContrib);
+        Need<Text>("BuyMoney").Content = UtilTools.BuildConsumeString(Money.MCopper, buyCount * row.NeedMoney);
+    }
+
+    private void AddOne()
+    {
+        if (_chosen?.GeTpl is not { } row)
+            return;
+        if (buyCount >= row.MemberLimit)
+        {
+            SetCount(row.MemberLimit);
+            GuildLife.Tell("GuildInfoPanel_Err_BuyLimit");
+        }
+        else if (Guild.GetGuildContribution() < (buyCount + 1) * row.NeedContrib)
+            GuildLife.Tell("GuildInfoPanel_Err_Contribute");
+        else
+            SetCount(buyCount + 1);
+    }
+
+    private void TakeMost()
+    {
+        if (_chosen?.GeTpl is { } row)
+            SetCount(row.NeedContrib == 0 ? 0 : Math.Min(Guild.GetGuildContribution() / row.NeedContrib, row.MemberLimit));
+    }
+
+    private void Confirm()
+    {
+        if (_chosen is not { GeTpl: { } row } good)
+            return;
+        var purse = ObjectManager.mRole!.Get<Purse>();
+        if (good.bLock)
+            AskForShop();
+        else if (good.num < buyCount)
+            GuildLife.Tell("GuildInfoPanel_Err_BuyLimit");
+        else if (buyCount <= 0)
+            GuildLife.Tell("GuildInfoPanel_Err_BuyZero");
+        else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_GUILD_CURRENCY, row.NeedContrib * buyCount, jumpTo: true, showTip: true)
+            && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, row.NeedMoney * buyCount, jumpTo: true, showTip: true))
+            GuildLife.OnLogicBuyGuildShopItem(good.index, (int)buyCount);
+    }
+
+    private static void AskForShop() => Ask(TextManager.GetUIString($"GuildBuildCallMaster{(int)GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN}"), static () =>
+    {
+        GuildLife.OnLogicGuildAddPetition(GuildLife.GetPettionTypeByBuildType(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN));
+        GuildLife.Tell("Team_CallInfoAddSuccess");
+    });
+
+    private void OnBought(GuildShopUnit? bought)
+    {
+        if (!IsOpened)
+            return;
+        if (bought is null)
+        {
+            GuildLife.OnLogicQueryGuildShop();
+            return;
+        }
+        GuildLife.Tell("WelfarePanel_BuySuccessTip");
+        if (shopList.Find(good => good.index == bought.index && good.itemID == bought.itemID) is { } good)
+            good.num = bought.num;
+        ShowChosen();
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Goods"));
+    }
+}

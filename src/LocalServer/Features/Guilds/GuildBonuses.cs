@@ -1,0 +1,72 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.GuildGiveoutBonusType;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>A part of what a guild is given becomes silver, which its officers pay to whom they like.</summary>
+internal sealed class GuildBonuses : IFeature
+{
+    private const int LongestReason = 60;
+
+    public void Register(FeatureTable features)
+    {
+        On(features, CSGuildMsg.CS_GUILD_GET_BONUS_INFO, static (player, guild, _) => TellBonus(player, guild), GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, Pay, GuildPosition.VICE_MASTER);
+    }
+
+    /// <summary>What came in yesterday can be paid today.</summary>
+    internal static void Release(Guild guild, long midnight)
+    {
+        guild.Paid.Clear();
+        if (guild.FrozenBonus == 0)
+            return;
+        guild.Note(midnight, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS, guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
+        guild.Bonus += guild.FrozenBonus;
+        guild.FrozenBonus = 0;
+    }
+
+    private static void TellBonus(Player player, Guild guild)
+    {
+        (Player Role, int Times)[] paid = [.. guild.Roles(player.World).Select(role => (role, guild.Paid.GetValueOrDefault(role.Uid))).Where(static one => one.Item2 > 0)];
+        Tell(player, SCGuildMsg.SC_GUILD_BONUS_INFO,
+            [guild.Bonus, guild.FrozenBonus, paid.Length, .. paid.SelectMany(static one => (object[])[new WideStr(one.Role.Name), one.Times])]);
+    }
+
+    private static void Pay(Player player, Guild guild, Request request)
+    {
+        GameWorld world = player.World;
+        string reason = request.Text().Trim();
+        var kind = (GuildGiveoutBonusType)request.Int();
+        int each = request.Int(), mostTimes = world.Constant("MaxGuildAllowTimes");
+        var names = new HashSet<string>();
+        while (request.Left > 0)
+            names.Add(request.Text());
+        Player[] members = [.. guild.Roles(world).Where(role => kind switch
+        {
+            GUILD_GIVE_OUT_BONUS_ALL => true,
+            GUILD_GIVE_OUT_BONUS_ELITE => guild.Member(role)!.Post <= GuildPosition.ELITE,
+            _ => names.Contains(role.Name),
+        } && guild.Paid.GetValueOrDefault(role.Uid) < mostTimes)];
+        long sum = (long)each * members.Length;
+        if (each <= 0 || each > world.Constant("MaxGuildAllowCount") || sum == 0 || sum > guild.Bonus || reason.Length is 0 or > LongestReason)
+        {
+            Notices.Tell(player, "guild_bonus_refused");
+            return;
+        }
+        guild.Bonus -= (int)sum;
+        foreach (Player member in members)
+        {
+            guild.Paid[member.Uid] = guild.Paid.GetValueOrDefault(member.Uid) + 1;
+            Letters.Send(member, "guild_letter_bonus", $"guild_letter_bonus_text,{guild.Name},{reason.Replace(',', ' ')}", $"CapitalTradeSilver:{each}", player.Name);
+        }
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_GIVE_OUT_BONUS, player.Name, sum);
+        Tell(player, SCGuildMsg.SC_GUILD_GIVE_OUT_BONUS);
+    }
+}

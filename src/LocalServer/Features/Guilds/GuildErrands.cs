@@ -1,0 +1,88 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>Somebody behind the hall pays for people of the other nation, who walk on the mountain road.</summary>
+internal sealed class GuildErrands : IFeature
+{
+    /// <summary>The quest. Its award grows with whom the player brings.</summary>
+    public const int Errand = 2319;
+
+    private const int Mountain = 13;
+    private const int Contribution = 30;
+    private const int Capital = 500;
+    private const int Ranks = 3;
+    private const float AtHand = 10;
+
+    /// <summary>Who waits for players of which nation.</summary>
+    private static readonly (string Config, int For, float X, float Z)[] victims = [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
+
+    public void Register(FeatureTable features)
+    {
+        features.OnReady(ShowVictims);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL, static (player, _) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL, 0, MayTake(player), 0));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_ACCEPT, static (player, _) =>
+        {
+            if (MayTake(player) && player.Scene?.Run is Hall && Quests.Quests.IsAt(player, "npc_guild_kidnapper"))
+                Quests.Quests.Entrust(player, Errand);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_GIVEUP, static (player, request) =>
+        {
+            if (request.Int() == Errand)
+                player.Set(ObjPropDefine.PropKidnap, 0);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_KIDNAP, static (player, request) =>
+        {
+            int quest = request.Int();
+            if (quest == Errand)
+                Seize(player, request.Text());
+        });
+    }
+
+    /// <summary>The one whom he has brought is paid for.</summary>
+    public static void Finish(Player player)
+    {
+        player.Set(ObjPropDefine.PropKidnap, 0);
+        player.Set(ObjPropDefine.UsedKidnapNum, player.Get(ObjPropDefine.UsedKidnapNum, 0) + 1);
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KIDNAP);
+        if (GuildBook.Of(player) is not { } guild)
+            return;
+        GameWorld world = player.World;
+        GuildGifts.Earn(guild, player, Contribution);
+        guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
+        GuildBuildings.Hasten(world, guild, world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Kidnapper)?.Acceleratetime ?? 0);
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 0, player.Name, $"task_{Errand}");
+    }
+
+    private static bool MayTake(Player player) => GuildBook.Of(player) is not null && player.Get(ObjPropDefine.UsedKidnapNum, 0) <= player.World.Constant("MaxKidnapperTimes")
+        && player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Errand) < 0;
+
+    private static void ShowVictims(Player player)
+    {
+        if (player.Scene is not { Number: Mountain, Run: null } scene)
+            return;
+        foreach ((string config, int nation, float x, float z) in victims)
+            if (!scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == config))
+                player.World.Summon(config, scene, new Place(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
+    }
+
+    private static void Seize(Player player, string config)
+    {
+        if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: Mountain } scene
+            || Quests.Quests.Running(player).FirstOrDefault(static quest => quest.ID == Errand) is not { } errand
+            || scene.Bodies.FirstOrDefault(body => body.Get(ObjPropDefine.PropConfig, "") == config && body.Place.DistanceTo(player.Place) <= AtHand) is not { } victim
+            || victim.Get(ObjPropDefine.PropNation, player.Nation) == player.Nation)
+        {
+            Notices.Tell(player, "guild_nobody_there");
+            return;
+        }
+        player.Set(ObjPropDefine.PropKidnap, Random.Shared.Next(1, Ranks + 1));
+        Quests.Quests.Advance(player, errand);
+    }
+}

@@ -1,0 +1,154 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.GuildSkillState;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>The academy of a guild studies skills, one at a time, and its members learn them.</summary>
+internal sealed class GuildSkills : IFeature
+{
+    /// <summary>As clients tell the guild's skills from others.</summary>
+    private const int OfGuild = 3;
+    private const int Minute = 60;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnCount(Strength);
+        On(features, CSGuildMsg.CS_GUILD_GET_SKILL_LIST, static (player, guild, _) => TellSkills(player, guild));
+        On(features, CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, Learn);
+        On(features, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, Operate, GuildPosition.VICE_MASTER);
+    }
+
+    /// <summary>Ends a study whose time has come, also if that was while nobody looked.</summary>
+    internal static void Finish(GameWorld world, Guild guild)
+    {
+        foreach ((int id, GuildStudy study) in guild.Studies)
+        {
+            int needed = MinutesFor(world, id, study.Level) * Minute;
+            if (!study.GoesOn || study.DoneAt(world.Seconds) < needed)
+                continue;
+            long time = study.Since + needed - study.Done;
+            (study.Level, study.Done, study.State) = (study.Level + 1, 0, GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY);
+            guild.Note(time, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_SKILL_LV_UP, id, study.Level);
+            guild.Tell(world, SCGuildMsg.SC_GUILD_SKILL_OPERATE_RET, true, id, study.Level);
+            TellAll(world, guild);
+        }
+    }
+
+    private static GuildSkillInfoTpl? Row(GameWorld world, int id) => world.Tables.Get<GuildSkillInfoData>().GetTpl(id);
+
+    private static GuildStudy StudyOf(GameWorld world, Guild guild, int id) =>
+        guild.Studies.GetValueOrDefault(id) ?? new GuildStudy { Level = world.Tables.Get<GuildSkillConfigData>().GetTpl(id)?.InitLevel ?? 1 };
+
+    private static int MinutesFor(GameWorld world, int id, int level) => world.Tables.Get<GuildSkillStudyData>().GetExp(Row(world, id)?.SkillType ?? 0, level);
+
+    private static void TellSkills(Player player, Guild guild)
+    {
+        GameWorld world = player.World;
+        Finish(world, guild);
+        Tell(player, SCGuildMsg.SC_GUILD_SKILL_LIST, [.. world.Tables.Get<GuildSkillInfoData>().GetAll().SelectMany(row =>
+        {
+            GuildStudy study = StudyOf(world, guild, row.SkillID);
+            return (object[])[row.SkillID, study.Level, study.DoneAt(world.Seconds) / Minute, study.State];
+        })]);
+    }
+
+    private static void TellAll(GameWorld world, Guild guild)
+    {
+        foreach (Player member in guild.Roles(world).Where(static role => role.IsPlayed))
+            TellSkills(member, guild);
+    }
+
+    private static void Operate(Player player, Guild guild, Request request)
+    {
+        GameWorld world = player.World;
+        int id = request.Int();
+        bool stops = request.Int() == 1;
+        if (Row(world, id) is null)
+            return;
+        Finish(world, guild);
+        GuildStudy study = StudyOf(world, guild, id);
+        if (stops != study.GoesOn)
+            return;
+        if (stops)
+            (study.Done, study.State) = (study.DoneAt(world.Seconds), GUILD_PUB_SKILL_STUDY_STATE_STOP);
+        else if (Refusal(world, guild, id, study) is { } refusal)
+        {
+            Notices.Tell(player, refusal);
+            return;
+        }
+        else
+        {
+            bool begins = study.State == GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY;
+            (study.Since, study.State) = (world.Seconds, GUILD_PUB_SKILL_STUDY_STATE_STUDYING);
+            guild.Studies[id] = study;
+            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL, begins ? GuildLogSkillType.SKILL_LOG_TYPE_START_STUDY : GuildLogSkillType.SKILL_LOG_TYPE_CONTINUE_STUDY, player.Name, id);
+        }
+        if (stops)
+            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_STOP_STUDY, player.Name, id);
+        TellAll(world, guild);
+    }
+
+    /// <summary>Why a study can't begin or go on; null when it does. Its price is paid with this, once.</summary>
+    private static string? Refusal(GameWorld world, Guild guild, int id, GuildStudy study)
+    {
+        GuildSkillInfoTpl row = Row(world, id)!;
+        int academy = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN), cost = world.Tables.Get<GuildSkillConfigData>().GetTpl(id)?.StartStudyCost ?? 0;
+        if (study.Level >= row.MaxLevel || academy < row.UnLockGuildLevel
+            || world.Tables.Get<GuildSkillStudyData>().GetTpl(row.SkillType, study.Level + 1) is not { } next || academy < next.ShuYuanLevel)
+            return "guild_study_academy";
+        if (guild.Studies.Values.Any(static other => other.GoesOn))
+            return "guild_study_one";
+        if (study.State == GUILD_PUB_SKILL_STUDY_STATE_STOP)
+            return null;
+        if (!guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost))
+            return "guild_study_poor";
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SKILL_STUDY, "", GuildNumType.GUILD_NUM_CAPITAL, cost);
+        return null;
+    }
+
+    private static void Learn(Player player, Guild guild, Request request)
+    {
+        GameWorld world = player.World;
+        int id = request.Int();
+        Record known = player.Record(PassivitySkillRecordName);
+        int level = known.Of(id, 1, 0);
+        var levels = world.Tables.Get<GuildSkillLevelData>();
+        if (Row(world, id) is not { } row || guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN) < row.UnLockGuildLevel
+            || levels.GetGuildSkillLevelTpl(id, level) is not { } step || levels.GetGuildSkillLevelTpl(id, level + 1) is null)
+            return;
+        if (level >= StudyOf(world, guild, id).Level)
+            Notices.Tell(player, "guild_skill_unstudied");
+        else if (!CanPay(player, step))
+            Notices.Tell(player, "guild_skill_poor");
+        else
+        {
+            Purse.Change(player, Currency.Guild, -step.Consume);
+            Purse.Change(player, Currency.Copper, -step.Consume1);
+            if (Thing(step) is var (thing, count))
+                Bag.TakeKind(player, thing, count);
+            known.Put(id, level + 1, OfGuild);
+            Attributes.Count(player);
+        }
+    }
+
+    private static (string Id, int Count)? Thing(GuildSkillLevelTpl step) => step.ConsumeItem.Split(':') is [var id, var count] ? (id, TemplateUtilTools.IntParse(count)) : null;
+
+    private static bool CanPay(Player player, GuildSkillLevelTpl step) => Purse.Of(player, Currency.Guild) >= step.Consume && Purse.Of(player, Currency.Copper) >= step.Consume1
+        && (Thing(step) is not var (thing, count) || Bag.CountOf(player, thing) >= count);
+
+    /// <summary>What he has learned stays with him, wherever he goes.</summary>
+    private static IEnumerable<PropPackNew> Strength(Player player)
+    {
+        var levels = player.World.Tables.Get<PassiveSkillLvUpData>();
+        foreach (object[] skill in player.Record(PassivitySkillRecordName).Rows)
+            if ((int)skill[2] == OfGuild && levels.GetPassivitySkillGradeInfo((int)skill[0], (int)skill[1]) is { } step)
+                yield return step.ToPack();
+    }
+}

@@ -1,0 +1,113 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildBook;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>The shop of a guild: a few goods a day, which its officers choose the day before.</summary>
+internal sealed class GuildStore : IFeature
+{
+    private const int UsualGoods = 4;
+
+    /// <summary>So many members can buy all that they may of one thing, before it is sold out.</summary>
+    private const int Shares = 5;
+
+    private sealed class Purchases
+    {
+        public int Day { get; set; }
+        public Dictionary<string, int> Counts { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        On(features, CSGuildMsg.CS_GUILD_SHOP_LIST, static (player, guild, _) => TellGoods(player, guild));
+        On(features, CSGuildMsg.CS_GUILD_BUY_ITEM, static (player, guild, request) => Buy(player, guild, request.Int(), request.Int()));
+        On(features, CSGuildMsg.CS_GUILD_GET_TOMORROW_SHOP_LIST, static (player, guild, _) =>
+        {
+            List<string> goods = guild.NextGoods.Count > 0 ? guild.NextGoods : guild.Goods;
+            Tell(player, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST, [goods.Count, .. goods]);
+        }, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST, Choose, GuildPosition.VICE_MASTER);
+    }
+
+    /// <summary>Another day: there is enough of everything again.</summary>
+    internal static void Stock(Guild guild)
+    {
+        guild.Sold.Clear();
+        if (guild.NextGoods.Count == 0)
+            return;
+        guild.Goods.Clear();
+        guild.Goods.AddRange(guild.NextGoods);
+        guild.NextGoods.Clear();
+    }
+
+    /// <summary>What the shop sells today. Until officers choose, that is what every shop has.</summary>
+    private static GuildShopTpl[] GoodsOf(GameWorld world, Guild guild)
+    {
+        var all = world.Tables.Get<GuildShopData>();
+        int level = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
+        IEnumerable<GuildShopTpl> goods = guild.Goods.Count > 0 ? guild.Goods.Select(all.Find).OfType<GuildShopTpl>() : all.GetAll().Take(UsualGoods);
+        return [.. goods.Where(good => good.UnlockLevel <= level)];
+    }
+
+    /// <summary>How many pieces somebody may still buy, as far as they last.</summary>
+    private static int LeftFor(Player player, Guild guild, GuildShopTpl good)
+    {
+        Purchases bought = player.Notes<Purchases>();
+        if (bought.Day != player.World.Today)
+        {
+            bought.Counts.Clear();
+            bought.Day = player.World.Today;
+        }
+        int stock = (good.MemberLimit * Shares) - guild.Sold.GetValueOrDefault(good.ItemID);
+        return Math.Max(Math.Min(good.MemberLimit - bought.Counts.GetValueOrDefault(good.ItemID), stock), 0);
+    }
+
+    private static void TellGoods(Player player, Guild guild)
+    {
+        GuildShopTpl[] goods = GoodsOf(player.World, guild);
+        Tell(player, SCGuildMsg.SC_GUILD_SHOP_LIST,
+            [goods.Length, .. goods.Index().SelectMany(good => (object[])[good.Index, good.Item.ItemID, good.Item.MemberLimit, LeftFor(player, guild, good.Item)])]);
+    }
+
+    private static void Buy(Player player, Guild guild, int index, int count)
+    {
+        if (GoodsOf(player.World, guild).ElementAtOrDefault(index) is not { } good || count <= 0 || count > LeftFor(player, guild, good)
+            || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
+            || !Bag.CanGive(player, $"{good.ItemID}:{count}"))
+        {
+            Tell(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, false);
+            return;
+        }
+        Purse.Change(player, Currency.Guild, -(long)good.NeedContrib * count);
+        Purse.Change(player, Currency.Copper, -(long)good.NeedMoney * count);
+        guild.Sold[good.ItemID] = guild.Sold.GetValueOrDefault(good.ItemID) + count;
+        Dictionary<string, int> bought = player.Notes<Purchases>().Counts;
+        bought[good.ItemID] = bought.GetValueOrDefault(good.ItemID) + count;
+        Bag.Give(player, good.ItemID, count);
+        Tell(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, true, index, good.ItemID, good.MemberLimit, LeftFor(player, guild, good), 0);
+    }
+
+    private static void Choose(Player player, Guild guild, Request request)
+    {
+        GameWorld world = player.World;
+        var goods = new HashSet<string>();
+        while (request.Left > 0)
+            goods.Add(request.Text());
+        if (world.Tables.Get<GuildMutualTimesData>().Find(guild.Level) is not { } rule || goods.Count != rule.ShopMaxCount || !goods.All(world.Tables.Get<GuildShopData>().HasTemplate))
+            return;
+        if (!guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -rule.ShopSelectCost))
+        {
+            Notices.Tell(player, "guild_study_poor");
+            return;
+        }
+        guild.NextGoods.Clear();
+        guild.NextGoods.AddRange(goods);
+        guild.Note(
+            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SHOP, player.Name, GuildNumType.GUILD_NUM_CAPITAL, rule.ShopSelectCost);
+    }
+}

@@ -1,0 +1,42 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>The work that a guild has for its members each day. Whatever it builds is done earlier for it.</summary>
+internal static class GuildWork
+{
+    private const int Contribution = 20;
+    private const int Capital = 200;
+    private const int Prosperity = 1;
+
+    /// <summary>Members do one piece after the other, and only so many a day.</summary>
+    public static bool MayTake(Player player)
+    {
+        bool isBusy = player.Record(TaskRecordId).Rows.Any(row => player.World.Tables.Get<TaskData>().Find((int)row[0])?.Type == TaskType.Type.QUEST_TYPE_GUILD);
+        Record activities = player.Record(ActivityRecordName);
+        const int work = (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK;
+        bool isLeft = activities.Of(work, 1, 0) < activities.Of(work, 2, 0);
+        if (isBusy || !isLeft)
+            Notices.Tell(player, isBusy ? "guild_work_first" : "guild_work_done");
+        return GuildBook.Of(player) is not null && !isBusy && isLeft;
+    }
+
+    /// <summary>Somebody has done a piece of work.</summary>
+    public static void Finish(Player player, Task quest)
+    {
+        GameWorld world = player.World;
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
+        if (GuildBook.Of(player) is not { } guild)
+            return;
+        GuildGifts.Earn(guild, player, Contribution);
+        guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
+        guild.Change(world, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
+        GuildBuildings.Hasten(world, guild, world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
+    }
+}

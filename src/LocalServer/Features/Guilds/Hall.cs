@@ -1,0 +1,229 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Dungeons;
+using Orrin.LocalServer.Features.Teams;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.LocalServer.Features.Guilds.GuildEvening;
+
+namespace Orrin.LocalServer.Features.Guilds;
+
+/// <summary>The hall of a guild while somebody is there. On evenings wine is poured, thieves climb over the wall, and a beast is let loose.</summary>
+internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(world, scene)
+{
+    private const string Host = "npc0003011";
+    private const int MostGuests = 4;
+    private const int SecondsForCup = 6;
+    private const int BeastHealth = 8;
+    private const int Listed = 10;
+    private const int ThievesEach = 2;
+    private const int Nobody = -1;
+
+    /// <summary>Who has taken on thieves is known by such a number.</summary>
+    private const int FirstGroup = 100_000;
+
+    private readonly List<Player> guests = [];
+    private readonly HashSet<string> drinkers = [];
+    private readonly HashSet<Player> fighters = [];
+    private readonly Dictionary<int, List<Fighter>> thieves = [];
+    private readonly List<Body> dancers = [];
+    private Monster? beast;
+    private Body? thief;
+    private int groups;
+    private int seconds;
+
+    /// <summary>How many drink together tonight.</summary>
+    public int Drinkers => drinkers.Count;
+
+    private IEnumerable<Player> Ranked => fighters.Where(one => beast!.WoundsBy(one) > 0).OrderByDescending(one => beast!.WoundsBy(one));
+
+    /// <summary>Somebody has emptied a cup.</summary>
+    public void Drink(Player who)
+    {
+        if (drinkers.Add(who.Name))
+            TellDrinkers();
+    }
+
+    /// <summary>A team of members takes on the thieves.</summary>
+    public void TakeOn(Player leader)
+    {
+        if (thief is null || GroupOf(leader) >= FirstGroup || leader.State<Membership>().Team is not { } team || team.Leader.Player != leader
+            || team.Members.Count < World.Constant("GuildBreakTeamMateCount") || team.Players.Any(static one => one.Guild.Length == 0) || team.Players.Any(one => one.Guild != leader.Guild))
+            return;
+        int group = FirstGroup + groups++;
+        Place place = World.PlaceOf("guild_store");
+        thieves[group] = [];
+        foreach (Player member in team.Players.Where(member => member.Scene == Scene))
+        {
+            member.Set(ObjPropDefine.PropGroupID, group);
+            for (int i = 0; i < ThievesEach; i++)
+                thieves[group].Add((Fighter)World.Summon("guild_thief", Scene, place with { X = place.X + (thieves[group].Count * 2) - 4 }));
+        }
+    }
+
+    /// <summary>Somebody fights the thieves no more.</summary>
+    public static void LetGo(Player player)
+    {
+        if (GroupOf(player) >= FirstGroup)
+            player.Set(ObjPropDefine.PropGroupID, Nobody);
+    }
+
+    protected internal override void OnReady(Player player)
+    {
+        TellDrinkers();
+        if (beast is not null)
+            TellBeast();
+    }
+
+    protected internal override void OnLeave(Player player) => LetGo(player);
+
+    protected override void OnEnter(Player player) => fighters.Add(player);
+
+    protected override void OnBeat()
+    {
+        seconds++;
+        bool feasts = IsOn(World, GuildActivityMode.Dinner), thieving = IsOn(World, GuildActivityMode.Break);
+        bool hunts = IsOn(World, GuildActivityMode.Boss) && guild.BeastDay != World.Today;
+        if (feasts && dancers.Count == 0)
+            BeginFeast();
+        else if (!feasts && dancers.Count > 0)
+            EndFeast();
+        if (thieving && thief is null)
+            thief = World.Summon("npc_thief", Scene, World.PlaceOf("guild_store"));
+        else if (!thieving && thief is not null)
+            DriveOut();
+        if (hunts && beast is null)
+            LetLoose();
+        else if (!hunts && beast is not null)
+            Finish(isBeaten: false);
+        if (feasts && seconds % SecondsForCup == 0 && guests.Find(guest => !drinkers.Contains(guest.Name)) is { } thirsty)
+            Drink(thirsty);
+        if (beast is not null && seconds % 2 == 0)
+            TellBeast();
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        if (who == beast)
+            Finish(isBeaten: true);
+        foreach ((int group, List<Fighter> left) in thieves.ToArray())
+            if (left.Remove(who) && left.Count == 0)
+                Win(group);
+    }
+
+    protected override void OnEnd(bool isWon)
+    {
+    }
+
+    private static int GroupOf(Player player) => player.Get(ObjPropDefine.PropGroupID, Nobody);
+
+    /// <summary>Some of the guild's travellers come home for the evening.</summary>
+    private void CallGuests()
+    {
+        Place table = World.PlaceOf("guild_wine");
+        foreach (Player member in guild.Roles(World).Where(static role => role.Traveller is not null).Take(MostGuests - guests.Count).ToArray())
+        {
+            Player guest = member.Traveller!.CreateRole(World);
+            guest.Set(ObjPropDefine.PropGuildName, guild.Name);
+            guests.Add(guest);
+            guest.GoTo(Scene, (table with { X = table.X + 3 - (guests.Count * 2), Z = table.Z + 4 }).Towards(table));
+        }
+    }
+
+    private void BeginFeast()
+    {
+        CallGuests();
+        Place stage = World.PlaceOf("guild_stage"), table = World.PlaceOf("guild_wine");
+        for (int i = -1; i <= 1; i++)
+            dancers.Add(World.Summon("npc_dancer", Scene, (stage with { Z = stage.Z + (i * 3) }).Towards(table)));
+    }
+
+    private void EndFeast()
+    {
+        dancers.ForEach(Scene.Remove);
+        dancers.Clear();
+        drinkers.Clear();
+    }
+
+    private void DriveOut()
+    {
+        Scene.Remove(thief!);
+        thief = null;
+        foreach (Fighter left in thieves.Values.SelectMany(static group => group).Where(static one => !one.IsDead))
+            Scene.Remove(left);
+        thieves.Clear();
+        foreach (Player player in Scene.Players)
+            LetGo(player);
+    }
+
+    private void Win(int group)
+    {
+        thieves.Remove(group);
+        foreach (Player player in Scene.Players.Where(player => GroupOf(player) == group))
+        {
+            const string money = "CapitalCopper:400", things = "Item2010001:3";
+            LetGo(player);
+            GuildGifts.Earn(guild, player, 40);
+            Awards.Give(player, $"{money},{things}", "guild_letter_evening");
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK);
+            GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_DANCING_INBREAK_AWARD, money, things);
+        }
+    }
+
+    private void LetLoose()
+    {
+        CallGuests();
+        beast = (Monster)World.Summon("guild_beast", Scene, World.PlaceOf("guild_court"));
+        beast.Grow(6 + (guild.Level * 6), BeastHealth);
+        foreach (Player guest in guests)
+        {
+            fighters.Add(guest);
+            _ = new Soldier(guest, () => beast?.Place ?? World.PlaceOf("guild_wine"));
+        }
+        foreach (Player player in Scene.Players)
+            TellBoss(player);
+    }
+
+    private void TellBeast()
+    {
+        Player[] ranked = [.. Ranked];
+        foreach (Player player in Scene.Players)
+        {
+            GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(beast!.HP * 100 / Math.Max(beast.MaxHP, 1)));
+            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
+                [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index().SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)beast.WoundsBy(one.Item), one.Item.Nation])]);
+            if (Array.IndexOf(ranked, player) is >= 0 and var place)
+                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)beast.WoundsBy(player));
+        }
+    }
+
+    /// <summary>Whoever has struck it gets his part: the more, the harder he has.</summary>
+    private void Finish(bool isBeaten)
+    {
+        TellBeast();
+        foreach ((int place, Player player) in Ranked.Index().Where(static one => one.Item.Traveller is null).ToArray())
+        {
+            if (guild.Member(player) is null)
+                continue;
+            GuildGifts.Earn(guild, player, isBeaten ? Math.Max(60 - (place * 10), 20) : 10);
+            Awards.Give(player, $"CapitalCopper:{(isBeaten ? 1500 : 500) / (place + 1)},Item2010001:{(isBeaten ? 6 : 2)}", "guild_letter_evening");
+        }
+        if (isBeaten)
+            guild.Change(World, GuildNumType.GUILD_NUM_FANRONGDU, 10);
+        else
+            Scene.Remove(beast!);
+        guild.BeastDay = World.Today;
+        beast = null;
+        foreach (Player player in Scene.Players)
+            TellBoss(player);
+    }
+
+    private void TellDrinkers()
+    {
+        if (Drinkers > 0 && Scene.Bodies.FirstOrDefault(static body => body.Get(ObjPropDefine.PropConfig, "") == Host) is { } host)
+            foreach (Player player in Scene.Players)
+                GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_DINE_MAX_NUM, Drinkers, host.Id);
+    }
+}

@@ -1,0 +1,101 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What a guild does together.</summary>
+public sealed class GuildEveningTests : PlayedRole
+{
+    private const string Wine = "Item2120007";
+
+    public GuildEveningTests()
+    {
+        Execute("level 10");
+        Change(static player => Purse.Change(player, Currency.Gold, 1_000));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+        Change(static player => GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING].Level = 2);
+    }
+
+    [Fact]
+    public void WineIsForTheFeastAndTheBeastComesOnce()
+    {
+        Execute("time 18:00");
+        Execute($"give {Wine} 2");
+        GoHome();
+        Drink();
+        Assert.Equal((2, 0), Ask(Cups));
+        Execute("time 19:01");
+        Change(static player => player.Stand(player.World.PlaceOf("guild_wine")));
+        Drink();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, (int)CS_GUILD_DINE.CS_GUILD_DINE_SELECT, 0);
+        Assert.Equal((1, 1), Ask(Cups));
+
+        Execute("time 19:31");
+        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Monster>().Any()));
+        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(1_000_000, player));
+        Until(() => Ask(static player => GuildBook.Of(player)!.BeastDay == player.World.Today));
+        Assert.True(Ask(static player => Purse.Of(player, Currency.Guild)) >= 60);
+        Assert.False(Ask(static player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
+    }
+
+    [Fact]
+    public void EachTryAtTheBossCountsForAll()
+    {
+        List<string[]> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, told.Add);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_ENTER);
+        Until(() => Ask(static player => player.Scene!.Number) == 3008);
+        Arrive();
+        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(7_000, player));
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(4)));
+        string over = $"{(int)SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT}";
+        Until(() => told.Exists(values => values[0] == over));
+        Assert.Equal(["7000", "2"], told.First(values => values[0] == over)[1..3]);
+        Assert.Equal((1, 7_000), Ask(static player => (player.Get(ObjPropDefine.GuildBossTimes, 0), GuildBook.Of(player)!.BossDamage)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_QUIT);
+        Until(() => Ask(static player => player.Scene!.Number) == 11);
+    }
+
+    [Fact]
+    public void ALessonNeedsATeacherWhoKnowsMoreAndCountsForBoth()
+    {
+        List<string[]> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, told.Add);
+        Change(static player =>
+        {
+            Player teacher = player.World.Roles.First(role => role.Traveller is { Scene: not 0 } && role.Level > player.Level && role.Guild.Length == 0);
+            teacher.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Late Lanterns"));
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(teacher.Name));
+        });
+        string name = Ask(static player => GuildBook.Of(player)!.Roles(player.World).First(other => other != player).Name);
+        Request(EmTeachType.EM_TEACH_RECIVER);
+        Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST) == $"{(int)EmTeachResult.EM_TEACH_RESULT_LEVEL_LOWER}");
+        Request(EmTeachType.EM_TEACH_SENDER);
+        Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH) == name);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_READY);
+        Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_PLAY_CG) is not null);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_LIST);
+        Until(() => told.Exists(static values => values[0] == $"{(int)SCGuildMsg.SC_GUILD_TEACH_COUNT}" && values[1..] is ["0", "1"]));
+
+        void Request(EmTeachType type) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr(name), (int)type);
+        string? Heard(SCGuildMsg about) => told.FindLast(values => values[0] == $"{(int)about}")?[1];
+    }
+
+    private static (int Wine, int Drunk) Cups(Player player) => (Bag.CountOf(player, Wine), player.Get(ObjPropDefine.DailyDrinkTimes, 0));
+
+    private void GoHome()
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, (int)CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, 0);
+        Until(() => Ask(static player => player.Scene!.Number) == 3003);
+        Arrive();
+    }
+
+    private void Drink() => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM,
+        Ask(static player => player.Containers.SelectMany(static box => box.Items).First(static item => Bag.IdOf(item) == Wine).Get("UniqueID", "")), 1, 17);
+}
