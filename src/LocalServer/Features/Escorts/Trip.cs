@@ -29,6 +29,7 @@ public sealed class Trip
     private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(10);
     private static readonly TimeSpan OffIt = TimeSpan.FromMinutes(3), Away = TimeSpan.FromMinutes(5);
     private static readonly TimeSpan FightLasts = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan RiddleLasts = TimeSpan.FromSeconds(25);
     private static readonly TimeSpan PleaLasts = TimeSpan.FromSeconds(40);
     private static readonly TimeSpan Fades = TimeSpan.FromSeconds(5);
 
@@ -192,6 +193,7 @@ public sealed class Trip
         if (IsOver)
             return;
         IsOver = true;
+        ForgetRiddle();
         Calm();
         Cart.Empty();
         Cart.Body.Stand(Cart.Body.Place);
@@ -294,6 +296,7 @@ public sealed class Trip
     {
         robbers.AddRange(band);
         fightEnds = ServerLoop.Now + FightLasts;
+        ForgetRiddle();
         Cart.Empty();
         int group = (++s_attacks % 99_999) + 1;
         foreach (Player player in Party)
@@ -342,7 +345,14 @@ public sealed class Trip
     {
         QuizRule[] riddles = [.. World.Rules.Get<QuizRules>().GetAll()];
         Riddle = riddles[Random.Shared.Next(riddles.Length)].Id;
-        Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, 25);
+        Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)RiddleLasts.TotalSeconds);
+        World.After(RiddleLasts, ForgetRiddle);
+    }
+
+    private void ForgetRiddle()
+    {
+        if (Riddle != 0)
+            AnswerRiddle(isRight: false);
     }
 
     private void Plead()
