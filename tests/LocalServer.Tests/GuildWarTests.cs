@@ -53,7 +53,7 @@ public sealed class GuildWarTests : PlayedRole
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(21)));
         Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
 
-        int copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
         Until(() => Ask(static player => Purse.Of(player, Currency.Copper)) == copper + 10_000);
@@ -69,6 +69,8 @@ public sealed class GuildWarTests : PlayedRole
     [Fact]
     public void TheHighestBidderTakesACityThatNobodyDefends()
     {
+        Execute("time 11:00");
+        Execute("day 2");
         Change(static player =>
         {
             Guild guild = GuildBook.Of(player)!;
@@ -76,9 +78,8 @@ public sealed class GuildWarTests : PlayedRole
             guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = 10_000;
             guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
         });
-        Execute("day 2");
-        Execute("time 11:00");
         Bid(12, 0, 1_500);
+        Assert.Equal(10_000, Ask(Capital));
         Execute("time 12:01");
         foreach (int city in (int[])[10, 22, 99])
             Bid(city, 0, 5_000);

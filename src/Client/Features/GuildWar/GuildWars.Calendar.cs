@@ -1,11 +1,16 @@
 using Orrin.Client.Features.CampWar.Battles;
 using Orrin.Client.Features.Guild;
+using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Features.GuildWar;
 
 // When guilds bid and fight, and how a member gets into his guild's war. All of it is asked of the calendar.
 public sealed partial class GuildWars
 {
+    /// <summary>The auctions in the calendar of activities lead to the map of the war.</summary>
+    public static readonly LinkTarget Cities = new("Activity51", static _ => EnterBattleAuction());
+    public static readonly LinkTarget Raids = new("Activity52", static _ => EnterBattleAuction());
+
     private static readonly WarCalendar s_none = new(new(), new());
 
     public static WarCalendar Calendar => WarCalendar.Of(TemplateManager.GetTemplateData<CityAuctionData>(), TemplateManager.GetTemplateData<GuildPlunderData>()) ?? s_none;

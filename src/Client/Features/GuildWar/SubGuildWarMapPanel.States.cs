@@ -16,7 +16,7 @@ public sealed partial class SubGuildWarMapPanel
 
     private static bool IsMine(string guild) => guild.Length > 0 && guild == MyGuild;
 
-    internal static Look LookOfOccupation(PlunderRegionBound row, CCityOccupyInfoData record)
+    internal static Look CityInfoInOccupyMap(PlunderRegionBound row, CCityOccupyInfoData record)
     {
         if (!Wars.cityId2AuctionInfo.TryGetValue(row.ID, out var auction))
             return new(Word("State_0"), "");
@@ -44,7 +44,7 @@ public sealed partial class SubGuildWarMapPanel
             : new(Today(GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).Start), GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)), sides, Act, IsOurs: isOurs);
     }
 
-    internal static Look LookOfRaid(PlunderRegionBound row, CCityPlunderData record)
+    internal static Look CityInfoInPlunderMap(PlunderRegionBound row, CCityPlunderData record)
     {
         var hours = GuildWars.Calendar.Plunder;
         if (Wars.plunderOpenTime > Now)

@@ -119,7 +119,7 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         bool isHeld = city.guildOwn.Length > 0;
         TextIn(item, "Level").Content = isHeld ? Fill("PlunderCityTypeLevel", city.cityLevel) : "";
         TextIn(item, "Owner").Content = isHeld ? Fill($"PlunderCityType_{row.IsChief}", Text.Escape(city.guildOwn)) : TextManager.GetUIString($"PlunderNoCityType_{row.IsChief}");
-        var look = city is CCityOccupyInfoData occupied ? LookOfOccupation(row, occupied) : LookOfRaid(row, (CCityPlunderData)city);
+        var look = city is CCityOccupyInfoData occupied ? CityInfoInOccupyMap(row, occupied) : CityInfoInPlunderMap(row, (CCityPlunderData)city);
         item.Find("Own")!.Active = look.IsOurs || IsMine(city.guildOwn);
         TextIn(item, "State").Content = look.State;
         TextIn(item, "ActionText").Content = look.Button;

@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. A war in which players have a
 /// part is fought in the battle of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
 /// </summary>
-internal sealed class CityWars : IFeature
+public sealed class CityWars : IFeature
 {
     private const int MostCities = 2;
     private const int Income = 5000;
