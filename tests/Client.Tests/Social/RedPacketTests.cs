@@ -1,7 +1,7 @@
 using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
-using Orrin.Engine.Windows;
+using Orrin.Client.Util;
 
 namespace Orrin.Client.Tests.Social;
 

@@ -71,6 +71,8 @@ public sealed class Calls : IFeature
     /// <summary>The same for a call with a message of its own. Those who have been called within the last minute can still come.</summary>
     internal static void Send(Player caller, IEnumerable<Player> whom, Action<Player> tell)
     {
+        if (Prison.Yard.Refuses(caller))
+            return;
         ILookup<bool, Player> here = whom.Where(one => one != caller && one.Scene is not null && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
         Player[] called = [.. here[true], .. here[false].Where(static one => one.Mind is not Warrior).Take(Helpers)];
         Call call = caller.State<Call>();
