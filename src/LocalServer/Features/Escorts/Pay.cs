@@ -32,6 +32,7 @@ internal static class Pay
         Player owner = trip.Owner;
         if (how == EscortStates.ESCORT_STATE_SUCCESS)
         {
+            rate *= Nations.Officials.RateOf(owner, Nations.Right.OpenEscorts);
             owner.Notes<Contracts>().Done++;
             Days.Done(owner, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT);
         }
