@@ -73,7 +73,9 @@ internal sealed class RoleProperties : IFeature
             Give(role, name, "");
         foreach ((string name, int value) in Numbers)
             Give(role, name, value);
-        role.Set(ObjPropDefine.RoleCreateTime, role.World.Seconds);
+
+        // Clients count the role's days from here, so each begins at midnight.
+        role.Set(ObjPropDefine.RoleCreateTime, (long)(role.World.Now.Date - DateTime.UnixEpoch).TotalSeconds);
     }
 
     /// <summary>Features that have begun before know better.</summary>
