@@ -16,8 +16,6 @@ public sealed class Camps : RoleFeature
     {
         Mirror(scenePkModeRecordData);
         Mirror(spyActiveRewardRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, OnMsgNationInfo);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => UIManager.CreatePanel<CampChoosePanel>());
     }
 
     /// <summary>Leaves the camp for the other one, for the letter of parting in the bag.</summary>
@@ -47,6 +45,4 @@ public sealed class Camps : RoleFeature
 
     private static void AskOffices(MessageDefine.CSNationOfficialModuleMsg question) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);
-
-    private void OnMsgNationInfo(MessageValues read) => Unbuilt.Here();
 }
