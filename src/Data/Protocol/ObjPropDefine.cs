@@ -84,6 +84,7 @@ public static class ObjPropDefine
     public const string PropPK = "PK";
     public const string PropSilent = "Silent";
     public const string PropScaleMode = "ScaleMode";
+    public const string PropGVGGloryAura = "GVG_GloryAura";
     public const string PropGVGSkillEffect = "GVG_SkillEffect";
     public const string PropMasterAprtcState = "MasterAprtcState";
     public const string PropMeridianBA = "MeridianBA";

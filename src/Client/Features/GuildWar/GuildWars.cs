@@ -61,8 +61,6 @@ public sealed partial class GuildWars : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, OnMsgGuildCrossDataCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, OnMsgGuildCrossSceneDataCallBack);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY, OnMsgGuildTownSummy);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST, OnMsgGuildTownList);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, OnMsgGuildWarStartDate);
@@ -346,8 +344,4 @@ public sealed partial class GuildWars : RoleFeature
         m_listPlayerAuctionRequestData.AddRange(ReadAll(read, () => new CPlayerAuctionRequestData(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int())).Take(count));
         PlayerMainPanel.Get<GuildWarTips>()?.ShowPetitions(this);
     }
-
-    private void OnMsgGuildCrossDataCallBack(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgGuildCrossSceneDataCallBack(MessageValues read) => Unbuilt.Here();
 }

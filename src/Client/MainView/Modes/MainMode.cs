@@ -25,6 +25,7 @@ public enum MainMode
     EnemyChallenge,
     BorderAuction,
     NightCity,
+    GuildFight,
 }
 
 public static class MainModes
@@ -37,6 +38,7 @@ public static class MainModes
         SceneMode.AsuraBattle => MainMode.AsuraBattle,
         SceneMode.MeleeBattle => MainMode.MeleeBattle,
         _ when GameSceneManager.bInJailScene() => MainMode.Jail,
+        _ when Features.GuildWar.GuildFight.BInCrossGuildScene() => MainMode.GuildFight,
         SceneMode.Border => MainMode.BorderBattle,
         _ when GameSceneManager.bInTowerScene() => MainMode.Tower,
         SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene => MainMode.Dungeon,

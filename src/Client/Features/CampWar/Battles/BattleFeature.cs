@@ -59,7 +59,7 @@ public abstract class BattleFeature : RoleFeature
 
     public virtual (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
 
-    public bool IsInside => GameSceneManager.GetSceneMode() == Scene;
+    public virtual bool IsInside => GameSceneManager.GetSceneMode() == Scene;
 
     protected abstract SceneMode Scene { get; }
 

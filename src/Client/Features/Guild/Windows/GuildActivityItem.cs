@@ -75,6 +75,7 @@ public sealed class GuildActivityItem : SubPanelLogic
         {
             GuildActivityMode.Task => Counted(TaskActivity, "GuildActivity_EnterAcitivity"),
             GuildActivityMode.Hunt => Counted(HuntActivity, "CallHelp_Go"),
+            GuildActivityMode.GVG => new(live == GuildActivitysState.Open ? "GuildActivity_BossIng" : "GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee"),
             GuildActivityMode.Break => live == GuildActivitysState.Open ? new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity") : Look.Closed(),
             GuildActivityMode.Boss => new(live switch
             {
@@ -148,6 +149,9 @@ public sealed class GuildActivityItem : SubPanelLogic
                 break;
             case GuildActivityMode.Hunt:
                 UIManager.CreatePanel("NightCitySelectItemPanel");
+                break;
+            case GuildActivityMode.GVG:
+                GuildWar.GuildFightPanel.Show();
                 break;
             case GuildActivityMode.GuildBoss:
                 UIManager.CreatePanel<GuildBossPanel>();

@@ -1,0 +1,143 @@
+using System.Numerics;
+using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Scene;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.GuildWar;
+
+public enum GCFObjTypes
+{
+    GVG_OBJ_TYPE_PLAYER = 1,
+    GVG_OBJ_TYPE_TURRET = 2,
+    GVG_OBJ_TYPE_BASELAND = 3,
+    GVG_OBJ_TYPE_REVIVE = 4,
+    GVG_OBJ_TYPE_BOSS = 5,
+    GVG_OBJ_TYPE_BUFF = 6,
+    GVG_OBJ_TYPE_BATMAN = 7,
+}
+
+/// <summary>Something on the map of the great fight.</summary>
+/// <param name="dead">1 for what is destroyed, dead or taken.</param>
+public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, int dead, float x, float z);
+
+/// <summary>The great fight of guilds from within: towers, fighters and blessings on its map, how both sides stand, and the auras to choose from.</summary>
+public sealed class GuildFight : BattleFeature
+{
+    private const int Tenths = 10;
+
+    /// <summary>All that the server has spoken of, by its key. What is destroyed stays.</summary>
+    public OrderedDictionary<string, GCFMapObject> mapObjects { get; } = [];
+
+    /// <summary>The auras that the role may choose from now.</summary>
+    public Listeners<List<string>> gloryAuraChooseCallBack { get; } = new();
+    public Listeners<(int Kills, int Deaths)> GCFPlayerInfoCallBack { get; } = new();
+
+    /// <summary>Whom the role's own side has beaten, and the other one.</summary>
+    public Listeners<(int Own, int Other)> GCFCampInfoCallBack { get; } = new();
+
+    /// <summary>How many seconds the role lies there.</summary>
+    public Listeners<int> ReviveTime { get; } = new();
+
+    public (int Kills, int Deaths) Deeds { get; private set; }
+    public (int Own, int Other) Sides { get; private set; }
+
+    public static bool BInCrossGuildScene() => GameSceneManager.sceneID == GameConfigManager.GetIntVal("CrossGuildSceneID");
+
+    public override bool IsInside => BInCrossGuildScene();
+
+    protected override SceneMode Scene => SceneMode.Normal;
+
+    protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
+
+    public static void OnLogicChooseGloryAura(string id) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, id);
+
+    public static void OnLogicQueryCrossFightAllInfo() => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_REQ_GAME_DATA);
+
+    /// <param name="key">That of the order's words.</param>
+    public static void OnLogicSendBattleOrder(string key) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER, key);
+
+    public static void OnLogicLeaveRoom() => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM);
+
+    /// <summary>The server brings those who have signed up.</summary>
+    public override void Join() => OnLogicQueryCrossFightAllInfo();
+
+    public override void Leave() => OnLogicLeaveRoom();
+
+    public override void OnEnter()
+    {
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, read => gloryAuraChooseCallBack.Raise([.. Rest(read.Text)]));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, read => Take(Rest(() => ReadBuilding(read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, read => Take(Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, read => Take(Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, read => GCFPlayerInfoCallBack.Raise(Deeds = (read.Int(), read.Int())));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, read =>
+        {
+            var (camp, its, other) = (read.Int(), read.Int(), read.Skip().Int());
+            GCFCampInfoCallBack.Raise(Sides = camp == Role.Camp ? (its, other) : (other, its));
+        });
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, read => TakeState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
+
+        void On(S2C_GVGLogic_SubMsg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, what, values =>
+        {
+            _read = values;
+            read(values);
+        });
+    }
+
+    /// <summary>Its gates stand open.</summary>
+    protected override void SetDoors(BattleState state) { }
+
+    private MessageValues? _read;
+
+    private static void Ask(C2S_GVGLogic_SubMsg what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+
+    /// <summary>Records that go on until the message ends.</summary>
+    private IEnumerable<T> Rest<T>(Func<T> read)
+    {
+        while (_read!.HasMore)
+            yield return read();
+    }
+
+    /// <summary>Four bytes: the kind, the number, whether it is destroyed, and the side.</summary>
+    internal static GCFMapObject? ReadBuilding(int packed)
+    {
+        var (type, id, dead, camp) = ((GCFObjTypes)(sbyte)(packed >> 24), (int)(sbyte)(packed >> 16), (int)(sbyte)(packed >> 8), (int)(sbyte)packed);
+        if (TemplateManager.GetTemplateData<GVGBuildingData>()?.Find(id) is { } row)
+            return new($"BUILDING-{id}", type, camp, dead, row.PosX, row.PosZ);
+        LogSystem.LogError($"There is no row for the building {id} of the great fight");
+        return null;
+    }
+
+    internal static GCFMapObject ReadPlayer(string key, int state, int place) =>
+        new(key, GCFObjTypes.GVG_OBJ_TYPE_PLAYER, (short)state, (short)(state >> 16), (short)(place >> 16) / (float)Tenths, (short)place / (float)Tenths);
+
+    private static GCFMapObject? ReadBuff(int packed, int seconds)
+    {
+        int id = packed >> 16;
+        if (TemplateManager.GetTemplateData<GVGBuffData>()?.Find(id) is { } row && UtilTools.TryParseVector3(row.Pos, out var place))
+            return new($"BUFF-{id}", GCFObjTypes.GVG_OBJ_TYPE_BUFF, 0, (short)packed, place.X, place.Z);
+        LogSystem.LogError($"There is no row for the blessing {id} of the great fight, which is back in {seconds} s");
+        return null;
+    }
+
+    private void Take(IEnumerable<GCFMapObject?> objects)
+    {
+        foreach (var one in objects.ToArray())
+            if (one != null)
+                mapObjects[one.objectID] = one;
+        Role.Get<MapMarks>().Show("guilds", mapObjects.Values.Where(one => one.dead != 1 && one.objectID != Role.mstrIdent).Select(one =>
+            new MapMark(new Vector3(one.x, 0, one.z), SpriteOf(one.type), Side: one.camp == 0 ? null : BattleBase.ColorOf(one.camp))));
+    }
+
+    private static string SpriteOf(GCFObjTypes type) => type switch
+    {
+        GCFObjTypes.GVG_OBJ_TYPE_TURRET => "pagoda",
+        GCFObjTypes.GVG_OBJ_TYPE_BASELAND => "home",
+        GCFObjTypes.GVG_OBJ_TYPE_BOSS => "map_beast",
+        GCFObjTypes.GVG_OBJ_TYPE_BUFF => "star",
+        _ => "",
+    };
+}

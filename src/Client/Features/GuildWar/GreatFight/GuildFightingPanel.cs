@@ -1,0 +1,94 @@
+using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.MainView;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.GuildWar;
+
+/// <summary>The main window in the great fight: how both guilds stand, the auras that the role has and may choose, and orders for the soldiers.</summary>
+public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
+{
+    private const int AuraPlaces = 4;
+
+    [NodeName]
+    private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "ride", "SelectPlayer", "LeftCenterPanelTweenNode"];
+
+    private NodeCopies? _offers;
+    private NodeCopies? _held;
+
+    private BattleBoard Board => Node.GetComponent<BattleBoard>()!;
+
+    protected internal override void OnInit()
+    {
+        _offers = new(Need("GloryAuraOffer"), Need("GloryAuraOffer").Parent!);
+        _held = new(Need("GloryAuraHeld"), Need("GloryAuraHeld").Parent!);
+        BindButton(Need<Button>("GCFOrderAttack"), static () => GuildFight.OnLogicSendBattleOrder("GCF_Attack"), coolTime: 3);
+        BindButton(Need<Button>("GCFOrderBack"), static () => GuildFight.OnLogicSendBattleOrder("GCF_Back"), coolTime: 3);
+    }
+
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        var fight = role.Get<GuildFight>();
+        Hide([.. s_hidden.Select(Need)]);
+        Show(Need("Battle"), Need("GuildFight"));
+        Board.Begin(role, fight, "GCF_Help", "GCF_Leave");
+        Need("GloryAuraChoice").Active = Need("GCFRevive").Active = false;
+        ShowScores(fight);
+        fight.GCFPlayerInfoCallBack.Add(this, _ => ShowScores(fight));
+        fight.GCFCampInfoCallBack.Add(this, _ => ShowScores(fight));
+        fight.gloryAuraChooseCallBack.Add(this, OnGloryAuraChooseCallBack);
+        fight.ReviveTime.Add(this, ShowDeadTimeDown);
+        Follow(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
+        GuildFight.OnLogicQueryCrossFightAllInfo();
+    }
+
+    protected override void Exit()
+    {
+        Board.End();
+        CountDown.Stop(Need<Text>("GCFRevive"));
+    }
+
+    private void ShowScores(GuildFight fight)
+    {
+        Need<Text>("GCFOwnSide").Content = $"{fight.Sides.Own}";
+        Need<Text>("GCFOtherSide").Content = $"{fight.Sides.Other}";
+        BindTextFormat(Need<Text>("GCFOwn"), "GuildFight_Own", fight.Deeds.Kills, fight.Deeds.Deaths);
+    }
+
+    private void OnGloryAuraChooseCallBack(List<string> offered)
+    {
+        List<GloryAuraConfigTpl> auras = [.. offered.Select(static id => TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetGloryAura(id)).OfType<GloryAuraConfigTpl>()];
+        Need("GloryAuraChoice").Active = auras.Count > 0;
+        _offers!.Show(auras, (cell, aura) =>
+        {
+            GloryAuras.Fill(cell, aura);
+            BindButton(cell.GetComponent<Button>(), () =>
+            {
+                GuildFight.OnLogicChooseGloryAura(aura.ID);
+                Need("GloryAuraChoice").Active = false;
+            });
+        });
+    }
+
+    /// <summary>Four places; those without an aura are locked. The mouse finds out what each does.</summary>
+    private void ShowHeld(CRoleObject role)
+    {
+        string[] held = role.TextOf(ObjPropDefine.PropGVGGloryAura).Split(',', StringSplitOptions.RemoveEmptyEntries);
+        _held!.Show([.. Enumerable.Range(0, AuraPlaces)], (cell, index) =>
+        {
+            var aura = TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetGloryAura(held.ElementAtOrDefault(index));
+            cell.Find("Icon")!.GetComponent<UISprite>()!.spriteName = aura?.Path ?? "lock";
+            BindButton(cell.GetComponent<Button>(), () =>
+            {
+                if (aura != null)
+                    SystemText.ShowNoneSystemText($"{TextManager.GetUIString(aura.Name)}: {TextManager.GetUIString(aura.Desc)}");
+            });
+        });
+    }
+
+    private void ShowDeadTimeDown(int seconds)
+    {
+        Need("GCFRevive").Active = seconds > 0;
+        if (seconds > 0)
+            CountDown.Start(Need<Text>("GCFRevive"), seconds, static left => UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Revive"), left), () => Need("GCFRevive").Active = false);
+    }
+}

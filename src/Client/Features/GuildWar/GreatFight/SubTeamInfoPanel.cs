@@ -1,0 +1,69 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.GuildWar;
+
+/// <summary>The groups, and who is in the chosen one. Officers move members to others while groups are sorted.</summary>
+[Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.TeamInfo, "GuildFight_Groups")]
+public sealed class SubTeamInfoPanel : Page
+{
+    private NodeCopies? _groups;
+    private NodeCopies? _members;
+    private int curOpenTeamIndex;
+
+    protected override void OnInit()
+    {
+        _groups = new(Need("Group"), Need("Group").Parent!);
+        _members = new(Need("Member"), Need("Member").Parent!);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<GuildMatch>().GCFSignUpInfoCallBack.Add(this, ShowGroups);
+        ShowGroups(role.Get<GuildMatch>());
+    }
+
+    private void ShowGroups(GuildMatch match)
+    {
+        int places = GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFGroupPlayerNum);
+        _groups!.Show(match.groupList, (row, group) =>
+        {
+            bool isSave = group.groupType == GCFGroupType.Save;
+            string Words(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
+            Write(row, "Name", isSave ? Words("GuildCrossFightTeamTemp") : group.openStatus ? Words("GuildCrossFightTeamNo", group.groupIndex + 1) : Words("GuildCrossFightTeamLock"));
+            Write(row, "Note", isSave ? Words("GuildCrossFightTipTeamTemp") : group.openStatus ? Words("GuildFight_Average", group.avaBattle) : Words("GuildCrossFightTeamOpenBy", group.groupIndex));
+            Write(row, "Count", isSave ? $"{group.memberCount}" : group.openStatus ? Words("GuildCrossFightTeamPlayerCount", group.memberCount, places) : "");
+            row.Find("Chosen")!.Active = group.groupIndex == curOpenTeamIndex;
+            row.GetComponent<Button>()!.Usable = group.openStatus;
+            BindButton(row.GetComponent<Button>(), () =>
+            {
+                curOpenTeamIndex = group.groupIndex;
+                ShowGroups(match);
+            });
+        });
+        ShowMembers(match);
+    }
+
+    private void ShowMembers(GuildMatch match)
+    {
+        var group = match.GroupAt(curOpenTeamIndex);
+        Need("Empty").Active = group is not { memberCount: > 0 };
+        _members!.Show(group?.memberList ?? [], (row, member) =>
+        {
+            Write(row, "Name", Text.Escape(member.playerName));
+            Write(row, "About", UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), member.playerLevel, TextManager.GetUIString($"CreateRole_Career_0{member.playerJob}"), member.battleValue));
+            row.Find("Assists")!.Active = member.assistType == GCFAssistType.Assist;
+            row.Find("Assign")!.Active = match.IsOfficer;
+            BindButton(row.Find("Assign")!.GetComponent<Button>(), () => ShowChoosePanel(match, group!, member));
+        });
+    }
+
+    private static void Write(Node row, string node, string words) => row.Find(node)!.GetComponent<Text>()!.Content = words;
+
+    private static void ShowChoosePanel(GuildMatch match, GroupData group, GroupMemberData member)
+    {
+        if (match.guildMemberData.enrollmentStatus == GCFGameState.Allocating)
+            GuildFightPanel.OpenSubUI<SubChooseTeamPanel>(page => page.ShowMove(group, member));
+        else
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildFightIsSignUpTime")!, isSystem: true);
+    }
+}

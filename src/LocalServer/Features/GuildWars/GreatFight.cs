@@ -1,0 +1,217 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.GuildWars;
+
+/// <summary>Two guilds, three roads with two towers of each, and a hall behind them. Who falls chooses an aura.</summary>
+/// <param name="guilds">Those that have signed up. Without a second one the first fights travellers of another server.</param>
+internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) : Battle(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(11))
+{
+    private const string Strangers = "Iron Crane";
+    private const int Soldiers = 10;
+    private const int OfTower = 20;
+    private const int MostAuras = 4;
+    private const int TowerPerLevel = 1600;
+    private const int HallPerLevel = 4000;
+    private const int FirstHall = 13;
+    private const int Tenths = 10;
+
+    // Seconds until somebody rises at his own hall.
+    private const int Rising = 8;
+
+    private static readonly TimeSpan obedience = TimeSpan.FromSeconds(60);
+    private static readonly string[] forts = ["field_south", "field_north"];
+
+    private readonly Dictionary<Building, GVGBuildingTpl> buildings = [];
+    private readonly Dictionary<int, (bool Attacks, DateTimeOffset Until)> orders = [];
+    private readonly Dictionary<Player, string[]> offers = [];
+    private readonly List<string> sides = [.. guilds.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
+    private int beats;
+
+    protected override (int Kill, int Help) Worth => (5, 2);
+
+    /// <summary>What a role has chosen so far grants him so much.</summary>
+    public static IEnumerable<PropPackNew> AurasOf(Player player) => player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',').Select(static id => id switch
+    {
+        "aura_attack_1" => new PropPackNew { AttackRate = 8 },
+        "aura_attack_2" => new PropPackNew { AttackRate = 15 },
+        "aura_defend_1" => new PropPackNew { DefendRate = 10 },
+        "aura_defend_2" => new PropPackNew { DefendRate = 20 },
+        "aura_life_1" => new PropPackNew { HPRate = 10 },
+        "aura_life_2" => new PropPackNew { HPRate = 20 },
+        "aura_luck_1" => new PropPackNew { CritAdd = 5 },
+        "aura_luck_2" => new PropPackNew { CritAdd = 10 },
+        _ => null,
+    }).OfType<PropPackNew>();
+
+    /// <summary>Members of the two guilds only; whoever comes first makes a side.</summary>
+    public override int SideFor(Player player)
+    {
+        if (player.Guild.Length == 0)
+            return -1;
+        if (!sides.Contains(player.Guild) && sides.Count < 2)
+            sides.Add(player.Guild);
+        return sides.IndexOf(player.Guild) is >= 0 and var index ? index + 1 : -1;
+    }
+
+    public void Answer(Player player, Request request)
+    {
+        if (DeedsOf(player) is not { } deeds)
+            return;
+        switch ((C2S_GVGLogic_SubMsg)request.Int())
+        {
+            case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA:
+                Choose(player, request.Text());
+                break;
+            case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_REQ_GAME_DATA:
+                TellAll(player);
+                break;
+            case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
+                orders[deeds.Side] = (request.Text() == "GCF_Attack", World.Now + obedience);
+                break;
+            case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
+                player.GoBack();
+                break;
+        }
+    }
+
+    protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
+
+    protected override int Score(int side) => (buildings.Count(one => one.Value.Camp == side && !one.Key.IsDead) * 1000) + PointsOf(side);
+
+    protected override void OnStage(int stage)
+    {
+        foreach (GVGBuildingTpl row in World.Tables.Get<GVGBuildingData>().GetAll())
+        {
+            Place place = StartOf(row.Camp) with { X = row.PosX, Z = row.PosZ };
+            Building building = World.Build(row.NpcID, Scene, place, Level * (row.ID >= FirstHall ? HallPerLevel : TowerPerLevel));
+            building.Belong(row.Camp, 0);
+            buildings.Add(building, row);
+        }
+        foreach (int side in (int[])[1, 2])
+            Muster(side, Soldiers, Level, number => OrderOf(side, number), sides.ElementAtOrDefault(side - 1) ?? Strangers);
+    }
+
+    protected internal override void OnReady(Player player) => TellAll(player);
+
+    protected override void OnBeat()
+    {
+        if (++beats % 2 != 0)
+            return;
+        object[] people = [.. Scene.Bodies.OfType<Player>().SelectMany(static one => (object[])
+            [$"{one.Id}", ((one.IsDead ? 1 : 0) << 16) | one.Get(ObjPropDefine.PropCamp, 0), ((short)(one.Place.X * Tenths) << 16) | (ushort)(short)(one.Place.Z * Tenths)])];
+        foreach (Player player in Scene.Players)
+            Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, people);
+    }
+
+    protected override void OnBuildingFell(Building building, Deeds? by)
+    {
+        by?.Points += OfTower;
+        foreach (Player player in Scene.Players)
+            TellBuildings(player);
+        if (buildings[building].ID >= FirstHall)
+            Win(3 - buildings[building].Camp);
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        base.OnFall(who, by);
+        if (who is not Player fallen)
+            return;
+        foreach (Player player in Scene.Players)
+            TellScores(player);
+        if (!fallen.IsPlayed)
+            return;
+        Send(fallen, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, Rising);
+        string[] held = Held(fallen);
+        if (held.Length >= MostAuras)
+            return;
+        offers[fallen] = [.. World.Tables.Get<GloryAuraConfigData>().GetAll().Select(static aura => aura.ID).Except(held).OrderBy(static _ => Random.Shared.Next()).Take(2)];
+        Send(fallen, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, [.. offers[fallen]]);
+    }
+
+    protected internal override void OnLeave(Player player)
+    {
+        player.Set(ObjPropDefine.PropGVGGloryAura, "");
+        Attributes.Count(player);
+        base.OnLeave(player);
+    }
+
+    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    {
+        foreach (int side in (int[])[1, 2])
+            if (sides.ElementAtOrDefault(side - 1) is { } guild)
+                Note(guild, side);
+        foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
+        {
+            one.Fighter.Notes<GreatFights.Own>().Score += one.Points;
+            string awards = $"{World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(one.Side == Winner ? 1 : 2)?.Award},{World.Tables.Get<GVGPersonRewardData>().GetPersonRankAward(index + 1)?.Award}";
+            Letters.Send(one.Fighter, "letter_battle", awards: awards.Trim(','));
+            if (one.Fighter.Scene == Scene)
+                TellScores(one.Fighter);
+        }
+    }
+
+    private static string[] Held(Player player) => player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    private static void Send(Player player, S2C_GVGLogic_SubMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+
+    /// <summary>Only what was offered, once.</summary>
+    private void Choose(Player player, string aura)
+    {
+        if (!offers.Remove(player, out string[]? offered) || !offered.Contains(aura))
+            return;
+        player.Set(ObjPropDefine.PropGVGGloryAura, string.Join(',', Held(player).Append(aura)));
+        Attributes.Count(player);
+    }
+
+    private void Note(string guild, int side)
+    {
+        var all = World.Notes<GreatFights.Records>().Guilds;
+        if (!all.TryGetValue(guild, out GreatFights.Standing? standing))
+            all[guild] = standing = new();
+        standing.Score += PointsOf(side);
+        if (Winner == 0)
+            standing.Draws++;
+        else if (Winner == side)
+            standing.Wins++;
+        else
+            standing.Losses++;
+    }
+
+    private void TellAll(Player player)
+    {
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
+        TellBuildings(player);
+        TellScores(player);
+    }
+
+    private void TellBuildings(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING,
+        [.. buildings.Select(static one => (object)(((one.Value.ID >= FirstHall ? 3 : 2) << 24) | (one.Value.ID << 16) | ((one.Key.IsDead ? 1 : 0) << 8) | one.Value.Camp))]);
+
+    private void TellScores(Player player)
+    {
+        if (DeedsOf(player) is not { } deeds)
+            return;
+        int Beaten(int side) => Ranks.Where(one => one.Side == side).Sum(static one => one.Kills);
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, deeds.Kills, deeds.Deaths);
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, deeds.Side, Beaten(deeds.Side), 0, Beaten(3 - deeds.Side));
+    }
+
+    /// <summary>Three on each road, who go for the next tower on it; one stays at home. An order of the guild's officers counts for a minute.</summary>
+    private Place OrderOf(int side, int number)
+    {
+        bool isOrdered = orders.TryGetValue(side, out var order) && World.Now < order.Until;
+        if (!HasBegun || (isOrdered && !order.Attacks) || (!isOrdered && number % 10 == 9))
+            return StartOf(side);
+        int road = 1 + (number % 3);
+        Building? next = buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead && (one.Value.LineNum == road || one.Value.ID >= FirstHall))
+            .OrderBy(static one => one.Value.ID >= FirstHall).ThenBy(static one => MathF.Abs(one.Value.PosZ)).Select(static one => one.Key).FirstOrDefault();
+        return next?.Place ?? StartOf(3 - side);
+    }
+}
