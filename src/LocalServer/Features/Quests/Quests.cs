@@ -90,11 +90,12 @@ internal sealed class Quests : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, id);
     }
 
-    /// <summary>The same, and leaves it to him when he goes.</summary>
-    public static void Give(Player player, int id)
+    /// <summary>Gives him such a quest, and lets him set out when he likes.</summary>
+    /// <param name="partner">With whom he does it.</param>
+    public static void Give(Player player, int id, string partner = "")
     {
         Withdraw(player, id);
-        Add(player, Find(player, id)!, TaskStages.TASK_STAGE_ACTIVE);
+        Add(player, Find(player, id)!, TaskStages.TASK_STAGE_ACTIVE, partner);
     }
 
     /// <summary>Takes such a quest back.</summary>
@@ -174,8 +175,8 @@ internal sealed class Quests : IFeature
     private static int Running(Player player, TaskType.Type type)
         => player.Record(TaskRecordId).Rows.Count(row => Find(player, (int)row[0])?.Type == type);
 
-    private static void Add(Player player, Task quest, TaskStages stage)
-        => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{Math.Max(quest.Count, 1)}", (int)stage, 0, "", "");
+    private static void Add(Player player, Task quest, TaskStages stage, string partner = "")
+        => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{Math.Max(quest.Count, 1)}", (int)stage, 0, partner, "");
 
     private static void Take(Player player, int id)
     {
@@ -266,8 +267,16 @@ internal sealed class Quests : IFeature
 
     private static void Reward(Player player, Task quest)
     {
-        if (AwardOf(player, quest) is { } award)
-            Awards.TryGive(player, award);
+        if (AwardOf(player, quest) is not { } award)
+            return;
+        Awards.TryGive(player, award);
+        if (quest.Type != TaskType.Type.QUEST_TYPE_SPY)
+            return;
+
+        // Officials may have seen to it that secrets pay better now.
+        float more = Nations.Officials.RateOf(player, Nations.Right.OpenSpying) - 1;
+        Purse.Gain(player, (long)(award.CapitalCopper * more));
+        Experience.Gain(player, (long)(award.Exp * more));
     }
 
     private static Award? AwardOf(Player player, Task quest) => player.World.Tables.Get<AwardData>().Find(quest.AwardID);
@@ -285,6 +294,8 @@ internal sealed class Quests : IFeature
     private static void TellCount(Player player, Request request)
     {
         int kind = request.Int();
+        if (kind == (int)TaskType.Type.QUEST_TYPE_WEEK_CAMP)
+            return;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
             [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), Daily, .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
     }
