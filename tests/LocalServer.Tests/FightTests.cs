@@ -179,9 +179,8 @@ public sealed class FightTests : IDisposable
         Change(player => player.Set(ObjPropDefine.PropHP, 1_000_000L));
         client.Until(() => Ask(player => pack.All(one => one.Place.DistanceTo(player.Place) < 6) && pack.Any(one => one.Place.DistanceTo(player.Place) < 2.5f)));
 
-        // They take turns at any time, so one look has to see it all.
-        client.Until(() => Ask(player => pack.All(static one => one.Place.DistanceTo(one.Destination) == 0)
-            && pack.Count(one => one.Place.DistanceTo(player.Place) < 3) is 1 or 2
+        // They take turns and go about meanwhile: a heap would stay one.
+        client.Until(() => Ask(player => pack.Count(one => one.Place.DistanceTo(player.Place) < 3) is 1 or 2
             && pack.Append<Fighter>(player).All(one => pack.All(other => other == one || one.Place.DistanceTo(other.Place) > 1))));
     }
 

@@ -103,7 +103,7 @@ public sealed partial class GameOrrin
         {
             (lastInterval, frames, bUpdateFps) = (World.Clock.RealTime, 0, true);
             if (left <= 0 && panel != null)
-                OfferLess(panel);
+                OfferLess();
         });
 
         double now = World.Clock.RealTime;
@@ -111,16 +111,15 @@ public sealed partial class GameOrrin
             return;
         SystemSetting.selectHQTimePoint = now;
         forceUpdateFps = true;
-        if (panel != null)
-            panel.RefreshDownFrameObj(true, true);
+        PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(true, true);
     }
 
-    private void OfferLess(PlayerMainPanel panel)
+    private void OfferLess()
     {
         if (bReduceFps && SystemSetting.ImageQuality != GameQuality.SUPER_LOW && SystemSetting.CheckFps)
-            panel.RefreshDownFrameObj(true, false);
+            PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(true, false);
         else if (!forceUpdateFps)
-            panel.RefreshDownFrameObj(false, false);
+            PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(false, false);
     }
 
     /// <summary>One fast half second is enough: the game isn't slow.</summary>

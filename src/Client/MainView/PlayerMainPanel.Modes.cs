@@ -7,27 +7,19 @@ namespace Orrin.Client.MainView;
 // The parts of the window that belong to some scenes: what they have from the start. Their features do the rest.
 public partial class PlayerMainPanel
 {
-    private const string NightCity = "LeftBtnAni/NightCityMoudle";
-
     /// <summary>Rows and icons that end with the window.</summary>
     private static readonly string[] s_pools =
     [
         PoolManagerUtils.PoolKey.Prefab_CampBattleLeft, PoolManagerUtils.PoolKey.Prefab_AreaBattleLeft, PoolManagerUtils.PoolKey.Prefab_MeleeBattleLeft,
         PoolManagerUtils.PoolKey.Prefab_WorldBoss_RankInfo, PoolManagerUtils.PoolKey.Prefab_BorderPanel_RankInfo,
         PoolManagerUtils.PoolKey.Prefab_BossInfoPrefab, PoolManagerUtils.PoolKey.Prefab_CommenTeamItem, PoolManagerUtils.PoolKey.Prefab_PracticeBossItem,
-        PoolManagerUtils.PoolKey.Prefab_TeamDps, PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem, PoolManagerUtils.PoolKey.Prefab_NightCityFlagItem,
+        PoolManagerUtils.PoolKey.Prefab_TeamDps, PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem,
     ];
 
     public MinimapController? m_minimapController { get; private set; }
 
     /// <summary>Shows or hides for how long a dungeon stays open.</summary>
     public void SetSecretTimePartActive(bool isShown) => Need("SecretPanel/Top/Time").Active = isShown;
-
-    private void InitNightCity()
-    {
-        BindButton(Need<Button>("DropFlagBtn"), () => UIManager.CreatePanel("NightCitySelectPanel"));
-        PoolManagerUtils.CreatePrefabPool(PoolManagerUtils.PoolKey.Prefab_NightCityFlagItem, Need($"{NightCity}/BaseItem"), destory: true);
-    }
 
     private void InitMiniMap() => m_minimapController = new();
 

@@ -17,6 +17,11 @@ public partial class PlayerMainPanel
         "cumulatecharge/redPoint",
     ];
 
+    /// <summary>Those of the portrait, the treasury, welfare and events.</summary>
+    private static readonly int[] s_inMenu = [0, 3, 4, 6];
+
+    private readonly bool[] _reds = new bool[s_redDots.Length];
+
     /// <summary>Those in the drawer, in the order of the role's tipper.</summary>
     private static readonly string[] s_functionDots =
     [
@@ -39,7 +44,14 @@ public partial class PlayerMainPanel
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper)?.SetMinePanelAction(red => Need("daily/RedPoint").Active = red);
     }
 
-    public void UpdateMainViewRedPoints(int index, bool red) => Need(s_redDots[index]).Active = red;
+    public void UpdateMainViewRedPoints(int index, bool red)
+    {
+        _reds[index] = red;
+        Need(s_redDots[index]).Active = red;
+
+        // The portrait opens the menu, and so shows what waits in it.
+        Need(s_redDots[0]).Active = Array.Exists(s_inMenu, inMenu => _reds[inMenu]);
+    }
 
     /// <summary>Hears of activities by texts that begin with their numbers.</summary>
     public void BtnStateChangedCallBack(string activity)

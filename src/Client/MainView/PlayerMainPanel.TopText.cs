@@ -14,7 +14,4 @@ public partial class PlayerMainPanel
 
     /// <summary>Shows or hides what lies at the middle of the lower edge.</summary>
     public void SetBottomElemState(bool shown) => Need("CenterBottom").Active = shown;
-
-    /// <summary>Shows or hides the offer of a simpler picture; a forced one comes whatever the speed.</summary>
-    public void RefreshDownFrameObj(bool show, bool force) => Unbuilt.Here();
 }

@@ -66,7 +66,6 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Role?.mPlayerMainPanel = this;
         Run(
             InitLeftBtnFunc,
-            InitNightCity,
             InitFuncActivityPanel,
             InitDevice,
             InitMiniMap,

@@ -257,7 +257,7 @@ public partial class CGameObject
         if (this is not CRoleObject || avoidPvp != 1)
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 0, 0);
-        GuildWars.SetAttackMode(0);
+        GuildFlags.SetAttackMode(0);
     }
 
     private void OnPropFrontierTransState(string propName) => HangUpManager.Skill?.Reset(true);

@@ -218,10 +218,10 @@ public partial class CNpcObject
         if (ObjectManager.mRole is not { } role)
             return;
         mFBX.OrNull()?.FindRecursively(FlagArea)?.SetActiveSelf(mstrGuildName == role.mstrGuildName);
-        if (mstrGuildName == role.mstrGuildName || role.Get<GuildWars>().IsAttackGuildFlag != 0 || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
+        if (mstrGuildName == role.mstrGuildName || role.Get<GuildFlags>().IsAttackGuildFlag != 0 || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;
         tips.flagAttackTip = true;
         SystemPrompt.ShowMsgBox(
-            strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => GuildWars.SetAttackMode(1));
+            strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => GuildFlags.SetAttackMode(1));
     }
 }

@@ -31,6 +31,17 @@ public partial class CRoleObject
             LogSystem.LogWarning($"Rows of {strTableName} came before their view, which goes without them");
     }
 
+    /// <summary>Lets a listener hear of a table whose name the role has only just learnt, also of the rows that are there already.</summary>
+    public void JoinTable(string table, IRecordListener listener)
+    {
+        if (!m_dictTableListeners.TryGetValue(table, out LiveList<IRecordListener>? listeners))
+            m_dictTableListeners.Add(table, listeners = new LiveList<IRecordListener>());
+        listeners.Add(listener);
+        if (mDataObject?.GetTable(table) is { } known)
+            for (int row = 0; row < known.GetRowCount(); row++)
+                listener.OnRecordNewRow(known, row);
+    }
+
     public void UnRegistTableListener(string strTableName, IRecordListener listener)
     {
         if (!m_dictTableListeners.TryGetValue(strTableName, out LiveList<IRecordListener>? listeners))

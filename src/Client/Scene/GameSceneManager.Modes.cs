@@ -85,7 +85,10 @@ public static partial class GameSceneManager
     public static bool GetSceneInOutside(int sceneId) => Contains(GameConfigManager.outSideScene, sceneId);
 
     /// <summary>The dead drop things here.</summary>
-    public static bool bInNightCity() => IntOf("DropLimitType", 0) == 1;
+    public static bool bInNightCity() => DropLimitType == 1;
+
+    /// <summary>By which rule the scene's monsters leave only so much a day; 0 without one.</summary>
+    public static int DropLimitType => IntOf(ObjPropDefine.DropLimitType, 0);
 
     /// <summary>Players of other nations may be attacked here.</summary>
     public static bool GetSceneInNationPk() => IntOf("AttackType", 0) != 0;

@@ -60,6 +60,19 @@ public sealed class Bag : IFeature
             Give(player, id, count);
     }
 
+    /// <summary>The same for what was drawn by chance: it goes into the temporary bag, as long as there is room.</summary>
+    public static void SetAside(Player player, string things)
+    {
+        foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
+        {
+            if (Purse.Named(id) is not null || !Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, 0))
+                Give(player, id, count);
+        }
+    }
+
+    /// <summary>How many more things both bags take, whatever they are.</summary>
+    public static int PlacesLeft(Player player) => FreePlaces(Of(player)) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX));
+
     /// <summary>Whether all of such a list can be given without losing any. Ask before the player pays for it or uses up his right to it; who has no room is told so.</summary>
     /// <param name="spent">What leaves the bag for it, as another such list.</param>
     public static bool CanGive(Player player, string things, string spent = "", string? notice = Full)

@@ -1,12 +1,13 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fame;
 using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>What a role does each day: its activities, the points that they bring, and the chests that those open. Also the aims of its first week.</summary>
+/// <summary>What a role does each day: its activities, the points that they bring, and the chests that those open.</summary>
 public sealed class Days : IFeature
 {
     // Columns of the activities, and of the chests.
@@ -42,9 +43,10 @@ public sealed class Days : IFeature
         });
     }
 
-    /// <summary>Somebody has done an activity, and has its points. Oftener than the day allows, it brings nothing more.</summary>
+    /// <summary>Somebody has done an activity, and has its points. Oftener than the day allows, it brings nothing more. Achievements count it as "activity 13".</summary>
     public static void Done(Player player, ActivityKind activity, int times = 1)
     {
+        Achievements.Add(player, $"activity {(int)activity}", times);
         Record activities = player.Record(ActivityRecordName);
         if (activities.Find(0, (int)activity) is not (>= 0 and var row))
             return;
@@ -66,8 +68,6 @@ public sealed class Days : IFeature
         BeginActivities(player);
         foreach (ActivityDegree chest in tables.Get<ActivityDegreeData>().GetAll())
             player.Record(ActivityDegreeRecordName).Add(chest.ActivityValue, (int)Chest.Closed);
-        foreach (TplSevenDay aim in tables.Get<SevenDayData>().GetAll())
-            player.Record(SevenDayRecord).Add(aim.IndexDay, aim.Type, 0, 0);
     }
 
     private static void BeginActivities(Player player)

@@ -45,6 +45,7 @@ internal sealed class ItemUses : IFeature
         => !player.IsDead
         && Bag.Row(player, rule.Id) is { } row && row.iLimitLevel <= player.Level
         && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
+        && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.MayBegin(player)))
         && (!rule.Heals || player.HP < player.MaxHP)
         && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.MayDrink(player)))
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) >= count);
@@ -70,6 +71,8 @@ internal sealed class ItemUses : IFeature
             player.Heal(rule.Heal + (player.MaxHP * rule.HealPercent / 100));
         if (rule.Copper > 0)
             Purse.Gain(player, rule.Copper);
+        if (rule.Quest > 0)
+            Quests.Quests.Entrust(player, rule.Quest);
         if (rule.Wine > 0)
             Guilds.GuildEvening.Pour(player, rule.Wine);
         if (rule.LendsMinutes > 0)
@@ -107,6 +110,9 @@ public sealed class UseRule : ITemplate<string>
     public int HealPercent { get; set; }
 
     public int Copper { get; set; }
+
+    /// <summary>Its owner has this quest now.</summary>
+    public int Quest { get; set; }
 
     /// <summary>For so long it lends the fashion that names it.</summary>
     public int LendsMinutes { get; set; }

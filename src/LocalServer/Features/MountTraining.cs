@@ -4,6 +4,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Equipment;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -105,6 +106,7 @@ internal sealed class MountTraining : IFeature
             Attributes.Count(player);
             Mounts.Answer(player, step > before ? S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP : S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, hasWorked: true);
             Mounts.GiveSkins(player);
+            Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_RIDE_STEP_LV_UP, step - before);
         }
         player.Set(ObjPropDefine.PropCurFeeding, next > 0 ? eaten : 0);
     }

@@ -45,7 +45,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropVipExp, ObjPropDefine.PropPickedVipItem, ObjPropDefine.PropVipPickedFlag, ObjPropDefine.SevenDayObjStarNum,
         ObjPropDefine.SevenDayObjStarAward, ObjPropDefine.SevenDayGiftAward, ObjPropDefine.WorldLevelAddExp, ObjPropDefine.WorldLevelTotalExp,
         ObjPropDefine.RouletteNum, ObjPropDefine.RouletteLastTime, ObjPropDefine.RouletteDayMax, ObjPropDefine.StiffState, ObjPropDefine.LimitGiftData,
-        ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime, ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex,
+        ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.IsTipGuildMaster, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime, ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex,
         ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, "AsuraCollectScore",
         ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore, ObjPropDefine.PropWeeklyScoreSwitch,
     ];
@@ -73,7 +73,9 @@ internal sealed class RoleProperties : IFeature
             Give(role, name, "");
         foreach ((string name, int value) in Numbers)
             Give(role, name, value);
-        role.Set(ObjPropDefine.RoleCreateTime, role.World.Seconds);
+
+        // Clients count the role's days from here, so each begins at midnight.
+        role.Set(ObjPropDefine.RoleCreateTime, (long)(role.World.Now.Date - DateTime.UnixEpoch).TotalSeconds);
     }
 
     /// <summary>Features that have begun before know better.</summary>

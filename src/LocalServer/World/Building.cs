@@ -33,6 +33,12 @@ public sealed class Building : Fighter
 
     public override Might Might => default;
 
+    /// <summary>Hears who strikes it.</summary>
+    internal Action<Fighter>? Struck { get; set; }
+
+    /// <summary>Hears that it has been brought down.</summary>
+    internal Action? Fallen { get; set; }
+
     /// <summary>Gives it to a side, a nation or a guild; which of them counts is the scene's rule.</summary>
     public void Belong(int side = 0, int nation = 0, string guild = "")
     {
@@ -41,8 +47,11 @@ public sealed class Building : Fighter
         Set(ObjPropDefine.PropGuildName, guild);
     }
 
+    private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
+
     private protected override void OnDied(Fighter? by)
     {
+        Fallen?.Invoke();
         if (!changesHands || by?.Credited is not { } taker)
         {
             World.After(Ruin, () => Scene?.Remove(this));

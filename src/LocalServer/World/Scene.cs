@@ -36,6 +36,8 @@ public sealed class Scene : Replica
         // Clients follow only what they know from the start. Whoever opens a copy can add more before somebody comes in.
         foreach (string number in (string[])[ObjPropDefine.PropWeather, .. NumbersOf(row.script)])
             Set(number, 0);
+        if (row.resource == SceneClientData.NightCity)
+            Set(ObjPropDefine.DropLimitType, 1);
     }
 
     public override ObjectID Id => ObjectID.zero;

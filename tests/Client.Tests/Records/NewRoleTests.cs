@@ -153,10 +153,10 @@ public sealed class NewRoleTests : ServedRole
     [Theory]
     [InlineData(-1, 0, 0, false, true)] // nothing reached
     [InlineData(0, 1, 0, true, true)] // an aim of today
-    [InlineData(2, 1, 0, false, true)] // an aim of tomorrow
-    [InlineData(-1, 2, 0, true, true)] // a chest
-    [InlineData(-1, 4, 0b010, true, true)] // the last chest
-    [InlineData(-1, 4, 0b110, false, false)] // all done
+    [InlineData(4, 1, 0, false, true)] // an aim of tomorrow
+    [InlineData(-1, 5, 0, true, true)] // a chest
+    [InlineData(-1, 34, 0b01110, true, true)] // the last chest
+    [InlineData(-1, 34, 0b11110, false, false)] // all done
     public void TheFirstWeekShowsWhatWaits(int reachedRow, int stars, int opened, bool hasDot, bool hasIcon)
     {
         Serve(player =>

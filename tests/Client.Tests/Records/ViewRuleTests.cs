@@ -32,8 +32,8 @@ public sealed class ViewRuleTests : IDisposable
         foreach (RoleFeature feature in _role.Features)
             feature.OnEnter();
         var fields = _role.Features.SelectMany(feature => feature.GetType().GetFields().Select(field => field.GetValue(feature))).OfType<IRecordView>();
-        var welfare = _role.Get<Welfare>();
-        Assert.Equal([welfare.opActivityCompleteRecordData, welfare.opActivityDoingRecordData], fields.Except(_role.RecordViews));
+        var events = _role.Get<OpActivities>();
+        Assert.Equal([events.opActivityCompleteRecordData, events.opActivityDoingRecordData], fields.Except(_role.RecordViews));
         Assert.Equal(["drop_limit_rec"], _role.RecordViews.GroupBy(view => view.TableName).Where(views => views.Count() > 1).Select(views => views.Key));
     }
 
@@ -196,14 +196,14 @@ public sealed class ViewRuleTests : IDisposable
     [InlineData("""{"a":1,"2":4}""", 0, "2:4")]
     public void TheProgressOfAnActivityIsReadOrLogged(string text, int number, string progress)
     {
-        new ServerTable(_role.Get<Welfare>().opActivityDoingRecordData).Add(3, 12, number, text);
-        Assert.Equal(progress, string.Join(',', _role.Get<Welfare>().opActivityDoingRecordData.GetValue("3_12").GetCurProgress().Select(part => $"{part.Key}:{part.Value}")));
+        new ServerTable(_role.Get<OpActivities>().opActivityDoingRecordData).Add(3, 12, number, text);
+        Assert.Equal(progress, string.Join(',', _role.Get<OpActivities>().opActivityDoingRecordData.GetValue("3_12").GetCurProgress().Select(part => $"{part.Key}:{part.Value}")));
     }
 
     [Fact]
     public void AnActivityThatIsClearedLeavesTheOthersAlone()
     {
-        OpActivityCompleteRecordData view = _role.Get<Welfare>().opActivityCompleteRecordData;
+        OpActivityCompleteRecordData view = _role.Get<OpActivities>().opActivityCompleteRecordData;
         ServerTable spring = new(view), autumn = new(view);
         spring.Add(1, 1, 0);
         autumn.Add(2, 1, 1);

@@ -13,6 +13,9 @@ public abstract class EventPage(BelongType tab) : Page
     private WelfareInfo? _info;
     private List<WelfareAward> _awards = [];
 
+    /// <summary>Whose awards it shows: a page may have a shop, which is an event of its own.</summary>
+    private protected virtual int Shown => Number;
+
     private string Rows => GetType().Name;
 
     protected internal override bool IsThere(CRoleObject role) => Find(role) != null;
@@ -40,18 +43,21 @@ public abstract class EventPage(BelongType tab) : Page
         UIManager.DestroyPrefabPool(Rows);
     }
 
-    private WelfareInfo? Find(CRoleObject role) => role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
+    private protected WelfareInfo? Find(CRoleObject role) => role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
 
     /// <summary>An answer may come when the player has long turned to another event.</summary>
     private void Show(WelfareInfo info)
     {
-        if (!IsOpened || info.ID != Number || ObjectManager.mRole is not { } role)
+        if (!IsOpened || info.ID != Shown || ObjectManager.mRole is not { } role)
             return;
         var states = role.Get<Welfare>().dynamicActivityRecordData;
         _info = info;
         _awards = [.. info.awardList.OrderBy(award => states.GetAwardState(info.ID, award.ID) switch { 3 => 0, 1 => 1, _ => 2 }).ThenBy(static award => award.ID)];
-        BindText("activityDesc", info.activityDesc);
-        Need<Text>("totalProgress").Content = info.Progress;
+        if (info.ID == Number)
+        {
+            BindText("activityDesc", info.activityDesc);
+            Need<Text>("totalProgress").Content = info.Progress;
+        }
         LoopScrollManager.Start<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, Rows, (item, index) => item.Show(_info, _awards[index]));
     }
 

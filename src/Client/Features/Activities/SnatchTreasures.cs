@@ -1,5 +1,6 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
@@ -8,11 +9,23 @@ public sealed class SnatchTreasures : RoleFeature
 {
     public readonly SnatchTreasureRecordData SnatchTreasureData = new();
 
+    /// <summary>What a draw has brought, the first of it apart; empty when it was refused.</summary>
+    public Listeners<string> snatchTreasureAwardCallback { get; } = new();
+
+    public static IReadOnlyList<SnatchTresureTpl> Chests => TemplateManager.GetTemplateData<SnatchTresureData>()?.GetAll() ?? [];
+
     public override void OnEnter()
     {
         Mirror(SnatchTreasureData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, OnResceiveSnatchTreasureMsg);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, OnSnatchTreasureAward);
     }
 
-    private void OnResceiveSnatchTreasureMsg(MessageValues read) => Unbuilt.Here();
+    public static void SnatchTreasureOne(int type) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, type);
+
+    public static void SnatchTreasureTen(int type) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN, type);
+
+    /// <summary>A single draw costs nothing now.</summary>
+    public bool IsFree(SnatchTresureTpl chest) => chest.DailyFreeTimes > 0 && SnatchTreasureData.GetValue(chest.Type) is { } drawn && UtilTools.tick >= drawn.nextFreeTime;
+
+    private void OnSnatchTreasureAward(MessageValues read) => snatchTreasureAwardCallback.Raise(read.HasMore ? read.Text() : "");
 }

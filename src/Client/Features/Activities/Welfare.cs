@@ -8,15 +8,11 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>The events that give awards for a while, as the server tells of them.</summary>
 public sealed class Welfare : RoleFeature
 {
-    /// <summary>Shops ask for their goods by the event that they belong to.</summary>
+    /// <summary>Shops, each with the event that it belongs to.</summary>
     private static readonly Dictionary<int, int> s_shopOf = new() { [13] = 10, [14] = 11, [15] = 12, [19] = 18 };
 
     public readonly DynamicActivityRecordData dynamicActivityRecordData = new();
     public readonly EventBuffRecordData eventBuffData = new();
-
-    /// <summary>The mirrors of the tables that some activities bring along.</summary>
-    public readonly OpActivityCompleteRecordData opActivityCompleteRecordData = new();
-    public readonly OpActivityDoingRecordData opActivityDoingRecordData = new();
 
     private readonly HashSet<string> _claims = [];
 
@@ -32,6 +28,9 @@ public sealed class Welfare : RoleFeature
     /// <summary>Something was bought: its id in its event, and how many of it the player has bought by now.</summary>
     public Listeners<(int Award, int Count)> buySuccessCallBack { get; } = new();
 
+    /// <summary>The player's place in an event that has ranks; 0 for none.</summary>
+    public Listeners<(int Activity, int Rank)> RankCallBack { get; } = new();
+
     /// <summary>An event has begun or ended.</summary>
     public Listeners<(int Activity, bool IsOn)> ShowActivity { get; } = new();
 
@@ -40,9 +39,6 @@ public sealed class Welfare : RoleFeature
         Mirror(dynamicActivityRecordData);
         Mirror(eventBuffData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustomInfo);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, OnMsgOperateActivityCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, OnResceiveWishMsg);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS, OnPrincessBless);
     }
 
     public override void OnReady() => OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
@@ -55,7 +51,16 @@ public sealed class Welfare : RoleFeature
 
     public static void OnLogicRequestWelfareAwards(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, s_shopOf.GetValueOrDefault(id, id));
 
+    /// <summary>Asks for the goods of an event that is a shop.</summary>
+    public static void AskForGoods(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO, id);
+
+    /// <summary>Asks for the player's place in an event that has ranks.</summary>
+    public static void AskForRank(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK, id);
+
     public static void OnLogiBuyWelfareAward(int id, int index, int num) => Send(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM, id, index, num);
+
+    /// <summary>The shop of an event that is on; 0 for one without.</summary>
+    public int ShopOf(int id) => s_shopOf.FirstOrDefault(shop => shop.Value == id && Find(shop.Key) != null).Key;
 
     /// <summary>An event that is on, or null.</summary>
     public static WelfareInfo? GetWelfareInfoByID(int id) => ObjectManager.mRole?.Get<Welfare>().Find(id);
@@ -97,6 +102,9 @@ public sealed class Welfare : RoleFeature
             case ServerToCustom.SC_DYNAMIC_ACT_BUY_SUCCESS:
                 SystemText.ShowMsgTips(TextManager.GetUIString("WelfarePanel_BuySuccessTip"), PromptType.Style.SUCCESS);
                 buySuccessCallBack.Raise((read.Int(), read.Int()));
+                break;
+            case ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK:
+                RankCallBack.Raise((read.Int(), read.Int()));
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_CLOSE_ACTIVITY:
                 Close(type: read.Int(), id: read.Int());
@@ -166,10 +174,4 @@ public sealed class Welfare : RoleFeature
         else
             tab[place] = info;
     }
-
-    private void OnMsgOperateActivityCallBack(MessageValues read) => Unbuilt.Here();
-
-    private void OnResceiveWishMsg(MessageValues read) => Unbuilt.Here();
-
-    private void OnPrincessBless(MessageValues read) => Unbuilt.Here();
 }

@@ -54,12 +54,32 @@ public sealed class LimitActivityRedPointTipper() : RPTTreeNode;
 [RedDot(typeof(LimitActivityRedPointTipper), 0)]
 public sealed class DynamicLimitActivityRedPoint() : RPTTreeNode
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+        Follow(role.Get<OpActivities>().opActivityCompleteRecordData.Changed);
+    }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit);
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit) || role.Get<OpActivities>().OpActivityTabList.Exists(tab => role.Get<OpActivities>().HasAward(tab.id));
 }
 
-/// <summary>The awards for the first seven days.</summary>
+/// <summary>Free wishes.</summary>
+[RedDot(typeof(LimitActivityRedPointTipper), 1)]
+public sealed class WishRedPointTipper() : RPTTreeNode(Kind.WishRedPointTipper)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Wishes>().getWishInfoCallback);
+        Follow(role.Get<Wishes>().wishCallback);
+        Follow(role.Get<Wishes>().wishStateChangeCallback);
+        Wishes.GetWishInfo();
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Wishes>().wishLastNum > 0 && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
+}
+
+/// <summary>The awards and aims of the first seven days.</summary>
 [RedDot(typeof(WelfareRedPointTipper), 2)]
 public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointTipper)
 {
@@ -68,9 +88,12 @@ public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointT
         Follow(role.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack);
         Follow(role.Get<Welfare>().GetActivityListCallBack);
         Follow(role.Changes(ObjPropDefine.RoleCreateTime));
+        Follow(role.Changes(ObjPropDefine.SevenDayObjStarNum));
+        Follow(role.Changes(ObjPropDefine.SevenDayObjStarAward));
+        Follow(role.Get<SevenDays>().sevenDayRecordData.StateChangedCallBack);
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1;
+    protected override bool HasWork(CRoleObject role) => role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1 || role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint();
 }
 
 /// <summary>The gifts of the VIP levels, and that of the day.</summary>

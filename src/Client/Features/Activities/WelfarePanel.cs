@@ -1,3 +1,4 @@
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
@@ -5,6 +6,8 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>What the game gives away: for coming back, for a short while, and in the first seven days. What it shows are pages of their own.</summary>
 public sealed class WelfarePanel : FramePanel
 {
+    private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.WelfareRedPointTipper);
+
     public enum ActivityTab
     {
         Welfare = 0,
@@ -30,8 +33,13 @@ public sealed class WelfarePanel : FramePanel
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Welfare>().GetActivityListCallBack.Add(this, OnList);
+        role.Get<OpActivities>().opActivityTabCallBack.Add(this, _ => Pages!.Refresh());
+        OpActivities.OnLogicQueryOpActivity();
+        Dots?.SetPanelAction((tab, isRed) => Pages!.SetDot(tab, isRed));
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
     }
+
+    protected override void OnClose(bool forceClose) => Dots?.SetPanelAction(null);
 
     private void OnList(Welfare welfare) => Pages!.Refresh();
 }

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 
@@ -19,13 +20,13 @@ public sealed class WonderfulActivityPanel : Page
         welfare.GetActivityListCallBack.Add(this, ShowList);
         welfare.dynamicActivityRecordData.StateChangedCallBack.Add(this, ShowDots);
         role.Get<ServerRedPointManager>().RedPointChangeCallBack.Add(this, OnServerDot);
-        role.Get<DailyGifts>().Changed.Add(this, OnGifts);
+        role.Get<PayProducts>().Changed.Add(this, OnGifts);
         ShowDots("");
     }
 
     private void OnServerDot(ServerRedPoint dot) => ShowDots("");
 
-    private void OnGifts(DailyGifts gifts) => Pages!.Refresh();
+    private void OnGifts(PayProducts products) => Pages!.Refresh();
 
     private void ShowList(Welfare welfare)
     {

@@ -75,7 +75,7 @@ public static partial class CampManager
         if (other.bKidnap || !GetPlayerCampType(attacker, other) || bChase(attacker, other) || bEnemyGuild(attacker, other))
             return NATION_BATTLE_ENEMY;
         if (CNpcObject.bFlagNpc(other))
-            return ObjectManager.mRole is { } role && role.Get<GuildWars>().IsAttackGuildFlag == 1 && role.mstrGuildName != other.mstrGuildName ? NATION_BATTLE_ENEMY : NONE;
+            return ObjectManager.mRole is { } role && role.Get<GuildFlags>().IsAttackGuildFlag == 1 && role.mstrGuildName != other.mstrGuildName ? NATION_BATTLE_ENEMY : NONE;
         return (PkT)attacker.pkModel switch
         {
             PkT.PT_PEACE => FriendIf(IsPlayer(other) || bSameNation(attacker, other)),

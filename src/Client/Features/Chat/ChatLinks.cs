@@ -43,7 +43,7 @@ internal static class ChatLinks
 
     /// <summary>The windows to which a line may lead.</summary>
     private static readonly string[] s_windows =
-        ["FirstPayPanel", "WantedPanel", "AuctionPanel", "FriendPanel", "PayShoppingPanel", "MarkerPanel", "MountPanel", "FashionPanel", "GuildPanel", "GuildListPanel", "ActivityPanel"];
+        ["FirstPayPanel", "WantedPanel", "AuctionPanel", "FriendPanel", "PayShoppingPanel", "MarkerPanel", "MountPanel", "FashionPanel", "GuildPanel", "GuildListPanel", "ActivityPanel", "PrincessWishPanel"];
 
     private static readonly HashSet<string> s_welcomed = [];
 

@@ -7,12 +7,6 @@ namespace Orrin.Client.Features.GuildWar;
 /// <summary>Wars between guilds, and the auctions about them.</summary>
 public sealed class GuildWars : RoleFeature
 {
-    // The flags of guilds.
-    public Action? SceneFlagCallBack;
-    public Action<int>? RetreatFlagCallBack;
-
-    public Dictionary<int, SceneFlagInfo> sceneFlagDic { get; } = [];
-
     public bool isRequestWarStateFirst;
     public bool IsRequestWarState;
     public bool IsRequestAuctionState;
@@ -22,15 +16,11 @@ public sealed class GuildWars : RoleFeature
     public string txtAuctionBeyondTitle = "";
     public string txtAuctionBeyond = "";
 
-    /// <summary>1 while the role attacks the flags of guilds.</summary>
-    public int IsAttackGuildFlag => Role.IntOf(ObjPropDefine.IsAttackGuildFlag, 0);
-
     public override void OnEnter()
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, OnPlunderServerMsgReceive);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, OnMsgGuildCrossDataCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, OnMsgGuildCrossSceneDataCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, GuildFlagCallBack);
     }
 
     /// <summary>Asks when the guilds' war begins.</summary>
@@ -47,10 +37,6 @@ public sealed class GuildWars : RoleFeature
     /// <summary>Asks who has asked for an auction.</summary>
     public static void OnLogicQueryAuctionPetitionList() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, 0, 0);
-
-    /// <summary>Says whether the role attacks the flags of other guilds.</summary>
-    public static void SetAttackMode(int flag) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_IS_ATTACK_FLAG, flag);
 
     /// <summary>Those who lead the guild see who has asked for an auction while one is on.</summary>
     public void AuctionRequestList()
@@ -82,17 +68,4 @@ public sealed class GuildWars : RoleFeature
     private void OnMsgGuildCrossDataCallBack(MessageValues read) => Unbuilt.Here();
 
     private void OnMsgGuildCrossSceneDataCallBack(MessageValues read) => Unbuilt.Here();
-
-    private void GuildFlagCallBack(MessageValues read)
-    {
-        if ((MessageDefine.GuildFlagS2CMsg)read.Int() != MessageDefine.GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG)
-        {
-            Unbuilt.Here();
-            return;
-        }
-        sceneFlagDic.Clear();
-        foreach (var flag in read.List(() => new SceneFlagInfo { id = read.Int(), guildName = read.WideText(), flagType = read.Int() }))
-            sceneFlagDic[flag.id] = flag;
-        SceneFlagCallBack?.Invoke();
-    }
 }

@@ -12,7 +12,7 @@ public sealed class PointInfoPanel : PanelLogic
     {
         BindText(Need<Text>("Number"), UtilTools.FormatWith(TextManager.GetUIString("NightCity_PointIndex"), point.Index), translate: false);
         BindText(Need<Text>("Level"), point.MonsterLevel, translate: false);
-        string? owner = ObjectManager.mRole?.Get<GuildWars>().sceneFlagDic.GetValueOrDefault(point.ID)?.guildName;
+        string? owner = ObjectManager.mRole?.Get<GuildFlags>().sceneFlagDic.GetValueOrDefault(point.ID)?.guildName;
         BindText(Need<Text>("Guild"), string.IsNullOrEmpty(owner) ? TextManager.GetUIString("NightCityOccGuild") : Text.Escape(owner), translate: false);
         BindButton(Need<Button>("GoBtn"), () =>
         {

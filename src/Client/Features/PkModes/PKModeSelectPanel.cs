@@ -54,7 +54,7 @@ public sealed class PKModeSelectPanel : PanelLogic
         SetPkMode((PkT)role.pkModel);
         BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", role.criminalValue);
         Need("FightFlagBtn").Active = GameSceneManager.bInNightCity();
-        Need<Toggle>("FightFlagBtn").SetSilently(role.Get<GuildWars>().IsAttackGuildFlag == 1);
+        Need<Toggle>("FightFlagBtn").SetSilently(role.Get<GuildFlags>().IsAttackGuildFlag == 1);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -84,7 +84,7 @@ public sealed class PKModeSelectPanel : PanelLogic
     {
         if (Role?.mLevel >= GameConfigManager.GetIntVal("NightCityLevel"))
         {
-            GuildWars.SetAttackMode(isOn ? 1 : 0);
+            GuildFlags.SetAttackMode(isOn ? 1 : 0);
             return;
         }
         Need<Toggle>("FightFlagBtn").SetSilently(!isOn);

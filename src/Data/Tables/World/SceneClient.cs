@@ -31,7 +31,8 @@ public class SceneClient : ITemplate<int>
 [Asset("SceneClient")]
 public class SceneClientData : TemplateDict<int, SceneClient>
 {
-    private const string NightCity = "1010";
+    /// <summary>The ground of all night cities.</summary>
+    public const string NightCity = "1010";
 
     /// <summary>The night city for a role of the level; 0 when the level is too low for any.</summary>
     public int GetSuitScene(int level) =>

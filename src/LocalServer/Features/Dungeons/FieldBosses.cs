@@ -16,6 +16,9 @@ internal sealed class FieldBosses : IFeature
     private const int KillsForLevel = 3;
     private const int MostLevel = 3;
 
+    /// <summary>Who has him down while he keeps open house has done the evening's activity.</summary>
+    private const string EveningHost = "bandit_chief";
+
     private sealed class Deaths
     {
         public Dictionary<string, long> Returns { get; } = [];
@@ -45,6 +48,8 @@ internal sealed class FieldBosses : IFeature
         GameWorld world = player.World;
         if (monster.Scene is not { Run: null } scene || world.Tables.Get<BossClientData>().Find(monster.Row.Id) is not { Type: InField } boss || boss.SceneID != scene.Number)
             return;
+        if (boss.ID == EveningHost && Hours.IsOpen(world, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS))
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS);
         Deaths deaths = world.Notes<Deaths>();
         deaths.Returns[boss.ID] = world.Seconds + (long)monster.Row.Return;
         deaths.Kills[boss.ID] = deaths.Kills.GetValueOrDefault(boss.ID) + 1;

@@ -29,6 +29,9 @@ public sealed class Achievements : IFeature
         ["mount"] = static role => role.Record("ride_skin_rec").Count,
         ["partner"] = static role => Partner.All(role).Length,
         ["friend"] = static role => role.Record(FriendMemRecordId).Count,
+        ["strengthened"] = static role => role.Record(EquStrengthenRecordId).Rows.Sum(static row => (int)row[1]),
+        ["floor"] = static role => role.Get(ObjPropDefine.PropHighestFloor, 0) + 1,
+        ["guild"] = static role => role.Guild.Length > 0 ? 1 : 0,
         [Places] = static role => role.Notes<Diary>().Places.Count,
     };
 
@@ -62,6 +65,9 @@ public sealed class Achievements : IFeature
         Look(player);
     }
 
+    /// <summary>How far somebody has come: a measure, or a count of all that he has ever done.</summary>
+    public static int CountOf(Player player, string what) => measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
+
     internal static bool HasReached(Player player, int deed) => StateOf(player, deed) != ACHIEVEMENT_STATE_TYPE_UNFINISHED;
 
     private static IEnumerable<AchieveList> All(Player player) => player.World.Tables.Get<AchieveListData>().GetAll();
@@ -93,8 +99,7 @@ public sealed class Achievements : IFeature
         {
             if (HasReached(player, deed.ID) || rules.Find(deed.achivementType) is not { } rule)
                 continue;
-            int done = measures.TryGetValue(rule.What, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(rule.What);
-            done = Math.Min(done, deed.achieveTop);
+            int done = Math.Min(CountOf(player, rule.What), deed.achieveTop);
             if (done == states.Of(deed.ID, 1, 0))
                 continue;
             bool isReached = done == deed.achieveTop;

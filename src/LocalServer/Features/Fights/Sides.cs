@@ -29,6 +29,7 @@ internal static class Sides
             FightRule.Guilds => !AreOfOneGuild(one, other),
             FightRule.Peace => false,
             _ when one is Monster || other is Monster => true,
+            FightRule.Open when other is Building => one.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreOfOneGuild(one, other),
             FightRule.Open when AreInOneBout(one, other) || Hunts(one, other) || Hunts(other, one) => true,
             FightRule.Open => !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || IsChosen(one, other)),
             _ => false,

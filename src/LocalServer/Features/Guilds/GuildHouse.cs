@@ -89,7 +89,7 @@ internal sealed class GuildHouse : IFeature
         Tell(player, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
         [
             new WideStr(guild.Name), guild.Nation, guild.Of(GuildNumType.GUILD_NUM_FANRONGDU), guild.Of(GuildNumType.GUILD_NUM_CAPITAL), guild.Size,
-            new WideStr(guild.MasterName(world)), new WideStr(deputy), new WideStr(guild.Declaration), guild.Capacity, 0, 0,
+            new WideStr(guild.MasterName(world)), new WideStr(deputy), new WideStr(guild.Declaration), guild.Capacity, GuildWars.CityWars.CityOf(player.World, guild), .. GuildWars.GuildFlags.PointsOf(player.World, guild),
             guild.Buildings.Count, .. guild.Buildings.SelectMany(static building => (object[])[building.Key, building.Value.Level]),
             guild.Power(world), RankOf(world, guild) - 1, guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI), guild.Of(GuildNumType.GUILD_NUM_JIANKANDU),
         ]);

@@ -229,10 +229,15 @@ internal sealed class Quests : IFeature
         if (!Bag.CanGive(player, AwardOf(player, quest)?.ItemList ?? "", notice: "sys_quest_bag_full"))
             return;
         rows.RemoveAt(row);
-        if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_SPY)
+        if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_SPY or TaskType.Type.QUEST_TYPE_RECOVER)
         {
             LetComeAgain(player, quest);
-            Days.Done(player, quest.Type == TaskType.Type.QUEST_TYPE_SPY ? ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK : ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND);
+            Days.Done(player, quest.Type switch
+            {
+                TaskType.Type.QUEST_TYPE_SPY => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK,
+                TaskType.Type.QUEST_TYPE_RECOVER => ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN,
+                _ => ActivityKind.DAILY_ACTIVITY_TYPE_ERRAND,
+            });
         }
         else if (quest.Type == TaskType.Type.QUEST_TYPE_GUILD)
         {

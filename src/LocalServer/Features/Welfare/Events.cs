@@ -25,8 +25,8 @@ public sealed class Events : IFeature
         [DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL] = static player => (int)player.Get(ObjPropDefine.PropTotalPay, 0f),
     };
 
-    /// <summary>Clients ask for the goods of a shop by the event that it belongs to.</summary>
-    private static readonly Dictionary<int, int> shops = new() { [13] = 10, [14] = 11, [15] = 12, [19] = 18 };
+    /// <summary>Those that sell something.</summary>
+    private static readonly int[] shops = [13, 14, 15, 19];
 
     /// <summary>The dots that clients show for the events of a window.</summary>
     private static readonly (BelongType Tab, int Dot)[] dots = [(BelongType.BELONG_TYPE_WanderFulActivity, 15), (BelongType.BELONG_TYPE_LimitActivity, 12)];
@@ -80,6 +80,7 @@ public sealed class Events : IFeature
         On(CustomToServer.CS_DYNAMIC_ACT_LIST, static (player, request) => List(player, (BelongType)request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_INFO, static (player, request) => Describe(player, request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, static (player, request) => ListAwards(player, request.Int()));
+        On(CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO, static (player, request) => ListAwards(player, request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, static (player, request) => Take(player, request.Int(), request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM, static (player, request) => Buy(player, request.Int(), request.Int(), request.Int()));
     }
@@ -216,17 +217,14 @@ public sealed class Events : IFeature
 
     private static void ListAwards(Player player, int id)
     {
-        foreach (int asked in shops.Where(shop => shop.Value == id).Select(static shop => shop.Key).Append(id))
-        {
-            if (Find(player, asked) is not var (rule, part))
-                continue;
-            if (shops.ContainsKey(asked))
-                Tell(player, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, [asked, rule.Goods.Count, .. rule.Goods.SelectMany(good =>
-                    (object[])[good.Id, good.Items, good.Price, (int)Currency.BindGold, good.Limit, good.Discount, new WideStr(good.Title), part.Bought.GetValueOrDefault(good.Id)])]);
-            else
-                Tell(player, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, [asked, rule.Awards.Count, .. rule.Awards.SelectMany(award =>
-                    (object[])[award.Id, new WideStr(award.Title), award.Need, 0, award.Items, award.Total, Left(player.World, rule, award)])]);
-        }
+        if (Find(player, id) is not var (rule, part))
+            return;
+        if (shops.Contains(id))
+            Tell(player, ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO, [id, rule.Goods.Count, .. rule.Goods.SelectMany(good =>
+                (object[])[good.Id, good.Items, good.Price, (int)Currency.BindGold, good.Limit, good.Discount, new WideStr(good.Title), part.Bought.GetValueOrDefault(good.Id)])]);
+        else
+            Tell(player, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, [id, rule.Awards.Count, .. rule.Awards.SelectMany(award =>
+                (object[])[award.Id, new WideStr(award.Title), award.Need, 0, award.Items, award.Total, Left(player.World, rule, award)])]);
     }
 
     /// <summary>How many of an award there still are, if there isn't one for everybody.</summary>

@@ -17,6 +17,12 @@ internal sealed class Homecomings : IFeature
         public long Since { get; set; }
     }
 
+    /// <summary>He has just come, and not only into another scene.</summary>
+    private sealed class Arrival
+    {
+        public long Away { get; set; }
+    }
+
     public void Register(FeatureTable features)
     {
         // A server that is stopped tells nobody that he leaves.
@@ -27,6 +33,7 @@ internal sealed class Homecomings : IFeature
             return true;
         }));
         features.OnLeaving(Leave);
+        features.OnArriving(static player => player.State<Arrival>().Away = player.Notes<Absence>().Since is > 0 and var since ? player.World.Seconds - since : 0);
         features.OnReady(Welcome);
     }
 
@@ -34,14 +41,15 @@ internal sealed class Homecomings : IFeature
 
     private static void Welcome(Player player)
     {
-        long since = player.Notes<Absence>().Since;
+        long absence = player.State<Arrival>().Away;
+        player.State<Arrival>().Away = 0;
         Leave(player);
-        if (since == 0 || player.World.Seconds - since < least.TotalSeconds || player.Traveller is not null)
+        if (absence < least.TotalSeconds || player.Traveller is not null)
             return;
 
         // The month card counts half as much again.
         double limit = most.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.Seconds ? 1.5 : 1);
-        int away = (int)Math.Min(int.MaxValue, player.World.Seconds - since), counted = (int)Math.Min(away, limit), minutes = counted / 60;
+        int away = (int)Math.Min(int.MaxValue, absence), counted = (int)Math.Min(away, limit), minutes = counted / 60;
         long experience = minutes * (2L + player.Level);
         (string find, int count, int copper) = (finds[Random.Shared.Next(finds.Length)], 1 + (minutes / 30), minutes * (2 + (player.Level / 2)));
         Experience.Gain(player, experience);

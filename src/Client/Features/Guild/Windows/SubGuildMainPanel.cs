@@ -36,6 +36,7 @@ public sealed class SubGuildMainPanel : GuildPage
         BindButton("TabAnounce", () => ShowText(isNotice: true));
         BindButton("TabDeclarat", () => ShowText(isNotice: false));
         BindButton("BtnTreasure", static () => GuildPanel.OpenPage<SubGuildTreasurePanel>());
+        BindButton("BtnFlags", static () => UIManager.CreatePanel<GuildWar.NightCityTransformPanel>());
         BindButton("BtnDonate", static () => GuildPanel.OpenPage<SubGuildDonatePanel>());
         BindButton("BtnSalary", GuildLife.OnLogicGetHealthGift);
         BindButton("BtnShop", OpenShop);

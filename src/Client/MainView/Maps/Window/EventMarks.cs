@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Features.GuildWar;
-using Orrin.Client.Messages;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView.Maps;
@@ -40,14 +39,12 @@ public sealed class EventMarks : MapPart
             ShowMonsters();
         if (!GameSceneManager.bInNightCity() || Role is not { } role)
             return;
-        role.Get<GuildWars>().SceneFlagCallBack += SceneFlagCallBack;
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_QUERY_SCENE_FLAG);
+        role.Get<GuildFlags>().SceneFlagCallBack.Add(this, _ => SceneFlagCallBack());
+        GuildFlags.QuerySceneFlag();
     }
 
     protected internal override void OnClose()
     {
-        if (Role is { } role)
-            role.Get<GuildWars>().SceneFlagCallBack -= SceneFlagCallBack;
         ClearFlags();
         foreach (var mark in monsterStateDic.Values)
             mark.Destroy();
@@ -75,7 +72,7 @@ public sealed class EventMarks : MapPart
         {
             var mark = Need("PointBtn").Copy(Need("markContainer"));
             mark.Find("Text")!.GetComponent<Text>()!.Content = $"{point.Index}";
-            string? owner = role.Get<GuildWars>().sceneFlagDic.GetValueOrDefault(point.ID)?.guildName;
+            string? owner = role.Get<GuildFlags>().sceneFlagDic.GetValueOrDefault(point.ID)?.guildName;
             mark.GetComponent<UISprite>()!.spriteName = owner is null ? "role0" : owner == role.mstrGuildName ? "role1" : "role4";
             BindButton(mark.GetComponent<Button>(), () => UIManager.CreatePanel<PointInfoPanel>(window => window.ShowPointInfo(point)));
             PutOnMap(mark, point.flagPos.X, point.flagPos.Z);

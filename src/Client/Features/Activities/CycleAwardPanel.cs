@@ -1,0 +1,131 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Role;
+using Orrin.Client.Units;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>An award for each of the first seven days on which the player comes.</summary>
+[Page(typeof(SevenDayAwardPanel), SevenDayAwardPanel.SubPanelType.CycleAward, "CycleAwardPanel_Title")]
+public sealed class CycleAwardPanel : Page
+{
+    internal const int Activity = (int)Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL;
+    private const int Days = 7;
+    private const int Most = 4;
+    private const int Taken = 2, Waits = 3;
+
+    private List<WelfareAward> _awards = [];
+    private ModelUIFactory.UIModelInfo? uiModel;
+    private string _shownModel = "";
+    private int curSelectDay = -1;
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("BtnGet"), OnClickGetAwardBtn, coolTime: 0.5f);
+        for (int day = 0; day < Days; day++)
+        {
+            int chosen = day;
+            BindButton(Need<Button>($"Day{day + 1}"), () => OnClickTopBtn(chosen));
+            Need($"Day{day + 1}").Find("Index")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("SevenDayIndex"), day + 1);
+        }
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Welfare>().ShowActivityAwardCallBack.Add(this, ShowActivityAward);
+        role.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack.Add(this, _ => RefreshTopBtns());
+        if (role.Get<Welfare>().Find(Activity) is { } known)
+            ShowActivityAward(known);
+        Welfare.OnLogicRequestWelfareState(Activity);
+    }
+
+    protected override void OnHide()
+    {
+        Tween.Stop(Need<Slider>("Slider"));
+        AwardCells.TakeBack(Need("AwardItems"));
+        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
+        (uiModel, _shownModel, curSelectDay) = (null, "", -1);
+    }
+
+    protected override void OnClose() => OnHide();
+
+    private static int StateOf(WelfareAward award) => ObjectManager.mRole?.Get<Welfare>().dynamicActivityRecordData.GetAwardState(Activity, award.ID) ?? 0;
+
+    private void ShowActivityAward(WelfareInfo info)
+    {
+        if (!IsOpened || info.ID != Activity || info.awardList.Count != Days)
+            return;
+        _awards = info.awardList;
+        Need<Slider>("Slider").Value = Progress;
+        ShowMarks();
+        OnClickTopBtn(Next);
+    }
+
+    private int Next => Math.Min(_awards.Count(static award => StateOf(award) == Taken), Days - 1);
+
+    private float Progress => Math.Max(0, (_awards.Count(static award => StateOf(award) == Taken) - 1) / (Days - 1f));
+
+    private void ShowMarks()
+    {
+        foreach (var (day, award) in _awards.Index())
+        {
+            int state = StateOf(award);
+            Need($"Day{day + 1}/HadGotBg").Active = state == Taken;
+            Need($"Day{day + 1}/EUI_Waits").Active = state == Waits;
+        }
+    }
+
+    private void RefreshTopBtns()
+    {
+        if (!IsOpened || _awards.Count == 0)
+            return;
+        Need<Slider>("Slider").TweenValue(Progress, 1);
+        ShowMarks();
+        OnClickTopBtn(Next);
+        RefreshGetBtnState();
+    }
+
+    private void OnClickTopBtn(int day)
+    {
+        if (day == curSelectDay || _awards.ElementAtOrDefault(day) is not { } award)
+            return;
+        curSelectDay = day;
+        for (int each = 0; each < Days; each++)
+            Need($"Day{each + 1}/Selected").Active = each == day;
+        BindText("Tip", TextManager.GetUIString("SevenDaysAward_AwardDesc0") + (day + 1));
+        GenerateAwardList(award);
+        RefreshGetBtnState();
+    }
+
+    private void GenerateAwardList(WelfareAward award)
+    {
+        var items = AwardManager.ConvertToList(award.awardItems, bSort: false);
+        AwardCells.Show(Need("AwardItems"), items.Take(Most));
+        string praised = GameConfigManager.GetStrVal("showModelID") ?? "";
+        string model = items.Select(static item => item.itemInfo?.strID ?? "").LastOrDefault(id => id.Length > 0 && praised.Contains(id, StringComparison.Ordinal)) is { } id
+            ? GameConfigManager.GetStrVal(id) ?? "" : "";
+        Need("Left").Active = model.Length > 0;
+        Need("Plain").Active = model.Length == 0;
+        if (model.Length == 0 || model == _shownModel)
+            return;
+        _shownModel = model;
+        FeaturedModel.Show("RenderTextureModel_SevenDay", Need<RawImage>("Left"), model, uiModel, info => uiModel = info);
+    }
+
+    private void RefreshGetBtnState()
+    {
+        if (_awards.ElementAtOrDefault(curSelectDay) is not { } award)
+            return;
+        int state = StateOf(award);
+        Need("BtnGet").Active = state == Waits;
+        Need("Had").Active = state == Taken;
+        Need("Day").Active = state is not (Taken or Waits);
+        BindTextFormat(Need<Text>("Day"), "CycleAwardPanel_AwardTips", curSelectDay + 1);
+    }
+
+    private void OnClickGetAwardBtn()
+    {
+        if (_awards.ElementAtOrDefault(curSelectDay) is { } award)
+            ObjectManager.mRole?.Get<Welfare>().OnLogicRequestGetWelfareAward(Activity, award.ID);
+    }
+}

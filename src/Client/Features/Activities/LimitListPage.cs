@@ -1,0 +1,72 @@
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The awards of an event that ends soon. Some have a shop beside them.</summary>
+[Page(typeof(LimitActivityPanel), 1, "Event", Last = 38, Order = 5)]
+public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActivity)
+{
+    private const int Ranked = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK;
+
+    /// <summary>The event of the shop that the player looks at; 0 for the awards.</summary>
+    private int _shop;
+
+    private protected override int Shown => _shop == 0 ? base.Shown : _shop;
+
+    protected internal override bool IsThere(CRoleObject role) =>
+        Number is not ((int)DynamicActType.DYNAMIC_ACT_TYPE_WISH or (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS)
+        && !Messages.MessageDefine.IsLimitTimeShopActivity(Number) && !Messages.MessageDefine.IsPlayerMainActivity(Number) && base.IsThere(role);
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        BindButton("WorldRPBtn", () => Turn(0), soundIndex: TabSound);
+        BindButton("CampRPBtn", () => Turn(ObjectManager.mRole?.Get<Welfare>().ShopOf(Number) ?? 0), soundIndex: TabSound);
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("BattleRank_HelpText")));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var welfare = role.Get<Welfare>();
+        _shop = 0;
+        Need("Tabs").Active = welfare.ShopOf(Number) != 0;
+        welfare.ShowActivityAwardCallBack.Add(this, ShowTime);
+        welfare.RankCallBack.Add(this, ShowRankMySelf);
+        base.OnRole(role);
+        Mark();
+        string title = Find(role)?.Title ?? "";
+        BindText("WorldRPBtn/Text", title + TextManager.GetUIString("LimitActivitPanel_Tab01"));
+        BindText("CampRPBtn/Text", title + TextManager.GetUIString("LimitActivitPanel_Tab02"));
+        if (Number == Ranked)
+            Welfare.AskForRank(Ranked);
+    }
+
+    private void Turn(int shop)
+    {
+        _shop = shop;
+        Mark();
+        if (shop == 0)
+            Welfare.OnLogicRequestWelfareAwards(Number);
+        else
+            Welfare.AskForGoods(shop);
+    }
+
+    private void Mark() => (Need<Button>("WorldRPBtn").IsChosen, Need<Button>("CampRPBtn").IsChosen) = (_shop == 0, _shop != 0);
+
+    private void ShowTime(WelfareInfo info)
+    {
+        if (IsOpened && info.ID == Number && info.closeYear != 0)
+            CountDown.Start(Need<Text>("surplusTime"), info.surplusTime, static left => UtilTools.ChangeSecsToTime(left) + TextManager.GetUIString("LimitActivityOver"));
+    }
+
+    private void ShowRankMySelf((int Activity, int Rank) own)
+    {
+        if (!IsOpened || own.Activity != Number)
+            return;
+        if (own.Rank == 0)
+            BindText("totalProgress", "NoRank");
+        else
+            BindTextFormat(Need<Text>("totalProgress"), "LimitActivityPanel_Rank", own.Rank);
+    }
+}

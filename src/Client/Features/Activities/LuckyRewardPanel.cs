@@ -1,0 +1,160 @@
+using System.Numerics;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Resources;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>Shows what a draw has brought: the first thing apart, the others fly to their places. And offers to draw again.</summary>
+public sealed class LuckyRewardPanel : PanelLogic
+{
+    private const double tweenTime = 0.5;
+    private const int Grid = 10;
+
+    private readonly List<NormalItem> rewardItems = [];
+    private readonly List<Node> luckEffectList = [];
+    private Action? _again;
+
+    public enum LuckyRewardType
+    {
+        Snatch = 0,
+        Wish = 1,
+    }
+
+    /// <param name="items">What stands apart comes first.</param>
+    /// <param name="buySnatchFunc">Draws again.</param>
+    public static void ShowSnatch(List<PackDataViewBaseItem> items, Action<SnatchTresureTpl> buySnatchFunc, SnatchTresureTpl? chest) => UIManager.CreatePanel<LuckyRewardPanel>(window =>
+    {
+        bool isTen = items.Count > 2;
+        int room = items.Count - 1;
+        window.OfferAgain(
+            isTen ? "SnatchTresurePanel_DescLeft02" : "SnatchTresurePanel_DescLeft01", isTen ? "SnatchTresurePanel_TenGiftDesc" : "SnatchTresurePanel_OneGiftDesc",
+            (isTen ? chest?.TenSpendValue : chest?.OneSpendValue) ?? 0, chest?.SpendType == 0 ? "coin" : "ingot", () =>
+            {
+                if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+                {
+                    SystemPrompt.ShowMsgBox("TempKnapsackPanel_NoSpaceTitleText", TextManager.GetUIString("TempBag_NoEnoughSpace") ?? "");
+                    return;
+                }
+                window.HideSelf();
+                if (chest is not null)
+                    buySnatchFunc(chest);
+            });
+        window.ShowItems(items);
+    });
+
+    /// <param name="price">Of one wish.</param>
+    /// <param name="kind">0 for one wish, 1 for ten.</param>
+    public static void ShowWish(List<PackDataViewBaseItem> items, Action<int> buyWishFunc, int price, int kind) => UIManager.CreatePanel<LuckyRewardPanel>(window =>
+    {
+        int room = items.Count - 1;
+        window.OfferAgain("WishPanel_LuckRewardAgain", kind == 0 ? "WishPanel_OneBuy_Again" : "WishPanel_TenBuy_Again", kind == 0 ? price : price * 10, "ingot", () =>
+        {
+            if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+            {
+                Tell("TempBag_NoEnoughSpace");
+                return;
+            }
+            if (kind == 0)
+                window.HideSelf();
+            else
+                window.ClearItems();
+            buyWishFunc(kind);
+        });
+        window.ShowItems(items);
+    });
+
+    protected override void OnInit()
+    {
+        BindButton("CloseButton", HideSelf);
+        BindButton("OnceAgainBtn", () => _again?.Invoke());
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        ClearItems();
+        AwardCells.TakeBack(Need("BasicItemPoint"));
+    }
+
+    /// <summary>The things of which players speak, each with the quality that makes them do so; 0 is any.</summary>
+    private static Dictionary<string, int> LuckyItems => (GameConfigManager.GetStrVal("LuckyShowEffItems") ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
+        .Select(static entry => entry.Split(':')).GroupBy(static entry => entry[0]).ToDictionary(static same => same.Key, static same => UtilTools.IntParse(same.Last().ElementAtOrDefault(1)));
+
+    private static void Shuffle(List<PackDataViewBaseItem> items)
+    {
+        for (int last = items.Count - 1; last > 0; last--)
+        {
+            int other = Random.Shared.Next(last + 1);
+            (items[last], items[other]) = (items[other], items[last]);
+        }
+    }
+
+    private void OfferAgain(string title, string text, int price, string currency, Action again)
+    {
+        BindText("OnceAgainBtn/Title", title);
+        BindText("GiftDesc", text);
+        BindText("OnceAgainBtn/Cost", $"{price}");
+        Need<UISprite>("OnceAgainBtn/Icon").spriteName = currency;
+        _again = again;
+    }
+
+    private void ShowItems(List<PackDataViewBaseItem> items)
+    {
+        ClearItems();
+        AwardCells.Show(Need("BasicItemPoint"), items.Take(1));
+        BindText("BasicName", items is [{ itemInfo: { } first }, ..] ? UtilsProp.GetColorName(first) : "");
+        List<PackDataViewBaseItem> rest = [.. items.Skip(1)];
+        Shuffle(rest);
+        var lucky = LuckyItems;
+        foreach (var item in rest.Take(Grid))
+        {
+            if (UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull() is not { } cell)
+                continue;
+            cell.Node.AttachTo(Need("ItemPoint"));
+            cell.Node.Area!.SetAnchors(new(0.5f), new(0.5f));
+            cell.Node.Area!.AnchoredPosition = default;
+            cell.Node.LocalScale = Vector3.Zero;
+            rewardItems.Add(cell);
+            if (item.itemInfo is { } info && lucky.TryGetValue(info.strID, out int quality) && (quality == 0 || quality == info.iColorLevel))
+            {
+                Node effect = Need("EUI_FirstPay01").Copy(cell.Node);
+                effect.Active = true;
+                luckEffectList.Add(effect);
+            }
+        }
+        if (rewardItems.Count == 1)
+            Fly(rewardItems[0].Node, Need("ItemCentrePoint"));
+        else
+            FlyToGrid(0);
+    }
+
+    private void FlyToGrid(int index)
+    {
+        if (index < rewardItems.Count)
+            Fly(rewardItems[index].Node, Need($"ItemPoint{index + 1}")).OnEnd(() => FlyToGrid(index + 1));
+    }
+
+    private static Tween Fly(Node cell, Node to)
+    {
+        cell.LocalEulerAngles = new(0, 0, -90);
+        cell.TweenScale(1, tweenTime);
+        cell.TweenRotation(Vector3.Zero, tweenTime);
+        return cell.Area!.TweenAnchoredPosition(to.Area!.AnchoredPosition, tweenTime);
+    }
+
+    private void ClearItems()
+    {
+        luckEffectList.ForEach(static effect => effect.Destroy());
+        luckEffectList.Clear();
+        foreach (var cell in rewardItems)
+        {
+            if (cell == null)
+                continue;
+            Tween.Stop(cell.Node);
+            Tween.Stop(cell.Node.Area!);
+            (cell.Node.LocalScale, cell.Node.LocalEulerAngles) = (Vector3.One, Vector3.Zero);
+            UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell.Node);
+        }
+        rewardItems.Clear();
+    }
+}

@@ -1,0 +1,33 @@
+using Orrin.Client.Features.Character;
+using static Orrin.Client.Messages.MessageDefine;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>An aim of an event: what it asks for, how far the player is, and what it brings.</summary>
+[Layout("OpActivityPage/OpAcitivityItem")]
+public sealed class OpAcitivityItem : SubPanelLogic
+{
+    private int _activity;
+    private int _goal;
+
+    public void Show(int activity, OpActivityChildInfo goal)
+    {
+        (_activity, _goal) = (activity, goal.id);
+        Open();
+        AwardCells.Show(Need("AwardList"), AwardManager.ConvertToList(goal.awardId));
+        if (ObjectManager.mRole?.Get<OpActivities>() is not { } events)
+            return;
+        string key = $"{activity}_{goal.id}";
+        var progress = events.opActivityDoingRecordData.GetValue(key).GetCurProgress();
+        Need<Text>("awardDesc").Content = string.Join('\n', goal.conditionList.Index().Where(one => progress.ContainsKey(one.Index))
+            .Select(one => $"{one.Item.desc} ({progress[one.Index]}/{one.Item.targetValue})"));
+        int state = events.opActivityCompleteRecordData.GetValue(key).GetState();
+        Need("receiveBtn").Active = state == 0;
+        Need("haveReceiveBtn").Active = state == 1;
+        Need("notCompleteBtn").Active = state == -1;
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("receiveBtn"), () => OpActivities.OnLogicAcceptOpActAward(_activity, _goal), coolTime: 0.5f, isClear: true);
+
+    protected override void OnClose() => AwardCells.TakeBack(Need("AwardList"));
+}

@@ -1,0 +1,92 @@
+using Orrin.Client.Role;
+using static Orrin.Client.Messages.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>An event that the server describes itself: its days, its aims, and the player's place if it has ranks.</summary>
+[Page(typeof(LimitActivityPanel), First, "Event", Last = First + 19, Order = 9)]
+public sealed class OpActivityPage : Page
+{
+    /// <summary>The tab of the first such event. The numbers below belong to others.</summary>
+    internal const int First = 201;
+    private const string Rows = nameof(OpAcitivityItem);
+
+    private int _shown;
+    private List<OpActivityChildInfo> curChildActivity = [];
+
+    protected internal override bool IsThere(CRoleObject role) => Tab(role) is not null;
+
+    protected internal override string? TitleFor(CRoleObject role) => Tab(role)?.tabName;
+
+    protected override void OnInit() => UIManager.CreateUIPrefabPool<OpAcitivityItem>(Rows, Need("OpAcitivityItem"));
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var events = role.Get<OpActivities>();
+        events.opActivityInfoCallBack.Add(this, ShowOpActivityInfo);
+        events.opActivityDetailInfoCallBack.Add(this, SelectOpActivityTab);
+        events.opActivitySelfRankCallBack.Add(this, ShowProgressText);
+        events.opActivityDoingRecordData.Changed.Add(this, _ => ShowGoals());
+        events.opActivityCompleteRecordData.Changed.Add(this, _ => ShowGoals());
+        _shown = Tab(role)?.id ?? 0;
+        if (events.OpActivityInfoDic.GetValueOrDefault(_shown) is { childActivity.Count: > 0 } known)
+        {
+            ShowOpActivityInfo(known);
+            SelectOpActivityTab(known);
+            return;
+        }
+        BindText("totalProgress", "");
+        OpActivities.OnLogicQuerySingleOpActivity(_shown);
+        OpActivities.OnLogicQueryDetailOpActivity(_shown);
+    }
+
+    protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
+
+    protected override void OnClose()
+    {
+        OnHide();
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private OpActivityTab? Tab(CRoleObject role) => role.Get<OpActivities>().OpActivityTabList.ElementAtOrDefault(Number - First);
+
+    private void ShowOpActivityInfo(OpActivityInfo info)
+    {
+        if (!IsOpened || info.id != _shown)
+            return;
+        var (open, close) = (info.openTime, info.closeTime);
+        if (info.closeTimeSec != 0)
+            BindTextFormat(Need<Text>("activityDesc"), "LimitActivityPanel_ActivityTime", open.Year, open.Month, open.Day, close.Year, close.Month, close.Day);
+        else
+            BindTextFormat(Need<Text>("activityDesc"), "LimitActivityPanel_ActivityTime2", open.Year, open.Month, open.Day);
+        Need<Text>("surplusTime").Content = info.actDesc;
+    }
+
+    private void SelectOpActivityTab(OpActivityInfo info)
+    {
+        if (!IsOpened || info.id != _shown)
+            return;
+        curChildActivity = [.. info.childActivity.Values];
+        Need<Text>("totalProgress").Content = "";
+        ShowGoals();
+        if (info.type == EmActivityExType.EM_ACTIVITY_EX_RANK)
+            OpActivities.OnLogicOpActSelfRank(info.id);
+    }
+
+    private void ShowGoals()
+    {
+        if (IsOpened)
+            LoopScrollManager.Start<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count, Rows, (item, index) => item.Show(_shown, curChildActivity[index]));
+    }
+
+    private void ShowProgressText((int Activity, int Rank) own)
+    {
+        if (!IsOpened || own.Activity != _shown)
+            return;
+        if (own.Rank == 0)
+            BindText("totalProgress", "NoRank");
+        else
+            BindTextFormat(Need<Text>("totalProgress"), "LimitActivityPanel_Rank", own.Rank);
+    }
+}

@@ -1,0 +1,112 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The princess's blessing: players buy blessings for a while, then some of these win, and all collect what has come of theirs.</summary>
+public sealed class PrincessBlessing : RoleFeature
+{
+    private const int Collected = 2;
+
+    public static readonly LinkTarget Links = new("PrincessWishPanel", static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
+
+    /// <summary>The rules or the player's share are known anew.</summary>
+    public Listeners<PrincessBlessing> Changed { get; } = new();
+
+    /// <summary>Who has won the great award.</summary>
+    public Listeners<List<string>> Winners { get; } = new();
+
+    public PrincessBlessActivityState activityState { get; private set; } = PrincessBlessActivityState.PB_ACT_STATE_UNKNOW;
+
+    /// <summary>When this part of it ends, by the server's clock.</summary>
+    public long Until { get; private set; }
+
+    public string BigAward { get; private set; } = "";
+
+    /// <summary>For a blessing that didn't win the great one.</summary>
+    public string NormalAwards { get; private set; } = "";
+
+    /// <summary>Of one blessing, in gold.</summary>
+    public int price { get; private set; }
+
+    /// <summary>So many more the player may buy.</summary>
+    public int maxBuyCount { get; private set; }
+
+    public int myBuyCount { get; private set; }
+
+    /// <summary>So many of them have won.</summary>
+    public int luckyAward { get; private set; }
+
+    public bool IsCollected { get; private set; }
+
+    public override void OnEnter()
+    {
+        const int Message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
+        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, PrincessWishInfo);
+        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_BIG_REWARD_LIST, read => Winners.Raise(read.List(read.AnyText)));
+        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, PrincessWishConfigInfo);
+        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_STATE_NOTICE, ShowPrincessEnter);
+        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_APPLY_SUCCESS, Announce);
+    }
+
+    public static void OnClientQueryMyBlessInfo() => Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_BLESS);
+
+    public static void OnClientBuyBlees(int num) => Send(PrincessBlessCustomC2S.PBS_C2S_APPLY_BLESS, num);
+
+    public static void OnClientQueryRewardList(int index, int count) => Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_BIG_REWARD_LIST, index, count);
+
+    public static void OnClientGetReward() => Send(PrincessBlessCustomC2S.PBS_C2S_GET_REWARDS);
+
+    public void OnClientQueryBlessConfigInfo()
+    {
+        activityState = PrincessBlessActivityState.PB_ACT_STATE_UNKNOW;
+        Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_CONFIG);
+    }
+
+    private static void Send(PrincessBlessCustomC2S about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, [about, .. values]);
+
+    private void PrincessWishConfigInfo(MessageValues read)
+    {
+        (activityState, Until) = ((PrincessBlessActivityState)read.Int(), UtilTools.tick + read.Int());
+        read.Skip().Skip().Skip();
+        (BigAward, NormalAwards, price) = (read.Text(), read.Text(), read.Int());
+        Changed.Raise(this);
+        OnClientQueryMyBlessInfo();
+    }
+
+    private void PrincessWishInfo(MessageValues read)
+    {
+        (myBuyCount, maxBuyCount) = (read.Int(), Math.Max(0, read.Int()));
+        luckyAward = read.Text().Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
+        IsCollected = read.Skip().Int() == Collected;
+        Changed.Raise(this);
+        if (IsCollected || myBuyCount < 1 || activityState != PrincessBlessActivityState.PB_ACT_STATE_AWARD)
+            return;
+        string news = luckyAward < 1
+            ? UtilTools.FormatWith(TextManager.GetUIString("PrincessNormalAward"), myBuyCount)
+            : UtilTools.FormatWith(TextManager.GetUIString("PrincessBigAward"), luckyAward, myBuyCount - luckyAward);
+        SystemPrompt.ShowMsgBox("PrincessAwardTip", news, PromptType.Style.OK, static _ => OnClientGetReward());
+    }
+
+    private void ShowPrincessEnter(MessageValues read)
+    {
+        var state = (PrincessBlessActivityState)read.Int();
+        if (state == PrincessBlessActivityState.PB_ACT_STATE_AWARD || (state == PrincessBlessActivityState.PB_ACT_STATE_APPLY && UIManager.HasPanel<WelfarePanel>()))
+            OnClientQueryBlessConfigInfo();
+        else if (state == PrincessBlessActivityState.PB_ACT_STATE_CLOSE && UIManager.HasPanel<WelfarePanel>())
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("PrincessWishPanel_Ranlottery04") ?? "");
+    }
+
+    /// <summary>Somebody has bought. Everybody hears of it.</summary>
+    private static void Announce(MessageValues read)
+    {
+        var (nation, vip, count, name) = (read.Int(), read.Int(), read.Int(), Text.Escape(read.WideText()));
+        string line = UtilTools.FormatWith(TextManager.GetSysString("sys_Info_princess_wish_notice"), TextManager.GetUIString($"Nation{nation}"), ChatModule.GenerateVipName(vip, name), count)
+            + UtilTools.FormatWith(TextManager.GetUIString("ChatLinkAppendUrlPartner"), (int)UrlType.Link, "PrincessWishPanel");
+        ChatModule.SendToChannelBySystem(ChatType.System, line);
+        SystemText.AddBroadcast(UtilTools.FormatWith(TextManager.GetSysString("sys_tip_princess_wish_notice"), name, count));
+    }
+}

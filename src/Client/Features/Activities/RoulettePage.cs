@@ -1,0 +1,281 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Orrin.Engine.Tweens;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The wheel: a light runs along its prizes and stops on the one that was won. Those that were won before stay dark until all are back.</summary>
+[Page(typeof(WonderfulActivityPanel), DynamicActType.Roulette, "PlayerMainPanel_Roulette", Order = 2, RedDot = RedPointTiperManager.RedPointTippperKind.RouletteRedPointTipper)]
+public sealed class RoulettePage : Page
+{
+    private const int Places = 12;
+    private const int FullTurns = 2;
+    private const double UsualPace = 0.5;
+    private const double Hurry = 0.1;
+
+    private static readonly Dictionary<EmRouletteResult, string> s_refusals = new()
+    {
+        [EmRouletteResult.EM_ROULETTE_RESULT_NO_FREE] = "sys_roulette_no_free",
+        [EmRouletteResult.EM_ROULETTE_RESULT_NO_CD] = "sys_roulette_no_cd",
+        [EmRouletteResult.EM_ROULETTE_RESULT_NO_GOLD] = "sys_roulette_no_Gold",
+        [EmRouletteResult.EM_ROULETTE_RESULT_NO_SPACE] = "sys_roulette_no_space",
+        [EmRouletteResult.EM_ROULETTE_RESULT_NO_OPEN] = "sys_roulette_no_open",
+        [EmRouletteResult.EM_ROULETTE_RESULT_NO_CONFIG] = "sys_roulette_no_config",
+        [EmRouletteResult.EM_ROULETTE_RESULT_ERROR] = "sys_roulette_error",
+    };
+
+    private readonly HashSet<int> _gone = [];
+    private Queue<int> highLightQue = [];
+    private double effectTime = UsualPace;
+    private int lastIndex = 1;
+    private bool willReset;
+    private bool playRoulette;
+
+    /// <summary>What the light runs for.</summary>
+    private RouletteRewardTpl? _won;
+
+    private static Roulette? Role => ObjectManager.mRole?.Get<Roulette>();
+
+    private bool bPlayRoulette
+    {
+        get => playRoulette;
+        set => Need<Button>("OneBtn").Usable = !(playRoulette = value);
+    }
+
+    protected internal override bool IsThere(CRoleObject role) => role.Get<Roulette>().Wheel is { } wheel && role.mLevel >= wheel.LowerLevel;
+
+    protected internal override bool MayOpen(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Task, showTip: true);
+
+    /// <summary>The places along which the light runs: two full turns and on to the winning one. Those that are gone take no light.</summary>
+    public static Queue<int> StepsTo(int award, int last, int count, IReadOnlySet<int> gone) =>
+        new(Enumerable.Range(last + 1, Math.Max(0, award + (FullTurns * Places) - last)).Select(step => (step - 1) % count + 1).Where(place => !gone.Contains(place)));
+
+    /// <summary>How long the light stays at its next place: it slows down at the end.</summary>
+    public static double IntervalAt(int left, double pace) => Math.Max(pace - (0.05 * left), 0.05) * pace;
+
+    protected override void OnInit()
+    {
+        BindButton("OneBtn", Draw);
+        BindButton("SkipBtn", () =>
+        {
+            effectTime = Hurry;
+            Need("SkipBtn").Active = false;
+        });
+        BindButton("PreviewAwardBtn", RouletteHelp);
+        BindButton(Need<Button>("PreviewAwardPop"), () => Need("PreviewAwardPop").Active = false, ButtonAniType.none);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<FastUse>().mbShowaFastUse = false;
+        (effectTime, bPlayRoulette) = (UsualPace, false);
+        var roulette = role.Get<Roulette>();
+        roulette.rouletteResultCallback.Add(this, RouletteResultCallback);
+        roulette.noUseRouletteAwardCallback.Add(this, NoUseRouletteAwardCallback);
+        roulette.rouletteResetCallback.Add(this, RouletteResetCallback);
+        roulette.rouletteFreeCallback.Add(this, RefreshPayPrice);
+        roulette.rouletteCountDownCallback.Add(this, RefreshTimer);
+        roulette.rouletteTotalNumUpdateCallback.Add(this, RefresshRouletteNum);
+        roulette.rouletteLevelUpdateCallback.Add(this, RefreshLevel);
+        RefreshLevel(roulette);
+        Roulette.GetNoUseRouletteAward();
+    }
+
+    /// <summary>Who leaves in the middle has won all the same.</summary>
+    protected override void OnHide()
+    {
+        Tween.Stop(Need("HighLight"));
+        Need("SkipBtn").Active = Need("PreviewAwardPop").Active = false;
+        highLightQue = [];
+        if (_won is { } won)
+            Gains.ShowPickedUp(AwardManager.ConvertToList(won.Rewards));
+        _won = null;
+        _gone.Clear();
+        for (int place = 1; place <= Places; place++)
+            AwardCells.TakeBack(Need($"AwardItem{place:00}/ItemPoint"));
+        if (ObjectManager.mRole is { } role)
+            role.Get<FastUse>().mbShowaFastUse = true;
+    }
+
+    protected override void OnClose() => OnHide();
+
+    private void RefreshLevel(Roulette roulette)
+    {
+        if (!IsOpened)
+            return;
+        BindTextFormat(Need<Text>("CurrentAwardLevel"), "DailyTurntablePanel_CurrentAwardLevel", roulette.rouletteLevel);
+        if (roulette.Wheel is { } wheel)
+            Need<Text>("NextLevelCondition").Content = RouletteLevelUpPanel.ConditionAfter(wheel);
+        RefreshAwardPool(roulette);
+        RefreshPayPrice(roulette);
+        RefreshTimer(roulette);
+        RefresshRouletteNum(roulette);
+        ResetRoulette();
+    }
+
+    private void RefreshAwardPool(Roulette roulette)
+    {
+        var prizes = Roulette.PrizesOf(roulette.rouletteLevel);
+        for (int place = 1; place <= Places; place++)
+        {
+            var prize = prizes.ElementAtOrDefault(place - 1);
+            AwardCells.Show(Need($"AwardItem{place:00}/ItemPoint"), prize is null ? [] : AwardManager.ConvertToList(prize.Rewards));
+            Need($"AwardItem{place:00}/Tag").Active = prize?.Unusual == true;
+        }
+    }
+
+    private void RefreshTimer(Roulette roulette)
+    {
+        if (!IsOpened || roulette.Wheel is not { } wheel)
+            return;
+        var time = Need<Text>("AccumulateTimes");
+        long next = roulette.rouletteLastTime + wheel.ReverTime;
+        if (next > UtilTools.tick && roulette.rouletteFreeNum < wheel.MaxFreeNum && roulette.rouletteDayTotalNum < wheel.MaxTotalNuim)
+        {
+            CountDown.Until(time, next, static left => UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AccumulateTimes"), UtilTools.ConvertSecsToMinute(left)));
+            return;
+        }
+        CountDown.Stop(time);
+        BindTextFormat(time, "DailyTurntablePanel_FreeCumulateMax", roulette.rouletteFreeNum);
+    }
+
+    private void RefresshRouletteNum(Roulette roulette)
+    {
+        if (!IsOpened || roulette.Wheel is not { } wheel)
+            return;
+        if (roulette.rouletteDayTotalNum < wheel.MaxTotalNuim)
+            BindTextFormat(Need<Text>("AccumulateLimitTip"), "DailyTurntablePanel_FreeNumDay", roulette.rouletteDayTotalNum, wheel.MaxTotalNuim);
+        else
+            BindTextFormat(Need<Text>("AccumulateLimitTip"), "DailyTurntablePanel_MaxFreeNum", wheel.MaxTotalNuim);
+    }
+
+    private void RefreshPayPrice(Roulette roulette)
+    {
+        if (!IsOpened || roulette.Wheel is not { } wheel || roulette.Cost is not var (type, price))
+            return;
+        int free = roulette.rouletteFreeNum;
+        Need("Cost").Active = free < 1;
+        Need("Free").Active = Need("OneBtn/redPoint").Active = free > 0;
+        BindTextFormat(Need<Text>("Free"), "DailyTurntablePanel_OneBtnFreeText", free, wheel.MaxFreeNum);
+        BindText("Cost/Text", $"{price}");
+        Need("Cost/Copper").Active = type == (int)MoneyRecordData.CapitalType.CAPITAL_COPPER;
+        Need("Cost/Slider").Active = type == (int)MoneyRecordData.CapitalType.CAPITAL_TRADE_SILVER;
+        Need("Cost/Icon").Active = type == (int)MoneyRecordData.CapitalType.CAPITAL_Gold;
+        RefreshTimer(roulette);
+    }
+
+    private void Draw()
+    {
+        if (ObjectManager.mRole is not { } role || role.Get<Roulette>() is not { Cost: var (type, price) } roulette)
+            return;
+        if (roulette.rouletteFreeNum > 0)
+            PlayRoulette(EmRoulettePickType.Free);
+        else if (role.Get<Purse>().HaveEnoughMoney((MoneyRecordData.CapitalType)type, price, jumpTo: true, () => PlayRoulette(EmRoulettePickType.Pay), showTip: true))
+            PlayRoulette(EmRoulettePickType.Pay);
+    }
+
+    private void PlayRoulette(EmRoulettePickType type)
+    {
+        if (bPlayRoulette)
+            return;
+        bPlayRoulette = true;
+        Roulette.PlayRoulette(type);
+    }
+
+    private void RouletteResultCallback((EmRouletteResult Result, int Place) answer)
+    {
+        if (!IsOpened)
+            return;
+        var prizes = Roulette.PrizesOf(Role?.rouletteLevel ?? 0);
+        _won = prizes.ElementAtOrDefault(answer.Place - 1);
+        if (answer.Result != EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED || _won is null)
+        {
+            if (s_refusals.TryGetValue(answer.Result, out var why))
+                SystemText.ShowMsgTips(TextManager.GetSysString(why) ?? "", PromptType.Style.OK);
+            bPlayRoulette = false;
+            return;
+        }
+        highLightQue = StepsTo(answer.Place, lastIndex, prizes.Count, _gone);
+        lastIndex = answer.Place;
+        Need("SkipBtn").Active = true;
+        HighLight();
+    }
+
+    private void HighLight()
+    {
+        Node light = Need("HighLight");
+        double interval = IntervalAt(highLightQue.Count, effectTime);
+        if (!highLightQue.TryDequeue(out int place))
+        {
+            ShowAward();
+            return;
+        }
+        light.Active = true;
+        light.Area!.AnchoredPosition = Need($"AwardItem{place:00}").Area!.AnchoredPosition;
+        Tween.Wait(interval, light).OnEnd(HighLight);
+    }
+
+    private void ShowAward()
+    {
+        double rest = effectTime;
+        effectTime = UsualPace;
+        if (_won is { } won)
+            TaskAwardPanel.Show(AwardManager.ConvertToList(won.Rewards), TaskAwardPanel.AwardType.activity);
+        _won = null;
+        if (Role is { } roulette)
+            NoUseRouletteAwardCallback(roulette);
+        Tween.Wait(rest, Need("HighLight")).OnEnd(() =>
+        {
+            Need("SkipBtn").Active = bPlayRoulette = false;
+            ResetRoulette();
+        });
+    }
+
+    private void NoUseRouletteAwardCallback(Roulette roulette)
+    {
+        int count = Math.Max(1, Roulette.PrizesOf(roulette.rouletteLevel).Count);
+        _gone.Clear();
+        _gone.UnionWith(roulette.noUseRouletteAwardList.Select(place => (place - 1) % count + 1));
+        for (int place = 1; place <= Places; place++)
+            Need($"MarkItem{place:00}").Active = _gone.Contains(place);
+    }
+
+    /// <summary>It may come while the light still runs.</summary>
+    private void RouletteResetCallback(Roulette roulette)
+    {
+        willReset = true;
+        if (IsOpened && !bPlayRoulette)
+            ResetRoulette();
+    }
+
+    private void ResetRoulette()
+    {
+        if (!willReset || Role is not { } roulette)
+            return;
+        willReset = bPlayRoulette = false;
+        SystemText.ShowMsgTips(TextManager.GetUIString("Roulette_Reset") ?? "", PromptType.Style.OK);
+        NoUseRouletteAwardCallback(roulette);
+    }
+
+    private void RouletteHelp()
+    {
+        if (Role is not { } roulette)
+            return;
+        var next = Roulette.PrizesOf(roulette.rouletteLevel + 1);
+        if (next.Count == 0)
+        {
+            SystemText.ShowMsgTips(TextManager.GetUIString("Roulette_LevelMax") ?? "", PromptType.Style.OK);
+            return;
+        }
+        foreach (var (index, (now, then)) in Roulette.PrizesOf(roulette.rouletteLevel).Zip(next).Take(Places).Index())
+        {
+            BindText($"Option{index + 1:00}/CurrentAwards", RouletteLevelUpPanel.NameOf(now), isPath: true);
+            BindText($"Option{index + 1:00}/NextAwards", RouletteLevelUpPanel.NameOf(then), isPath: true);
+        }
+        Need("PreviewAwardPop").Active = true;
+    }
+}

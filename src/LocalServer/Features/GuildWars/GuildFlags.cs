@@ -1,0 +1,324 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.GuildWars;
+
+/// <summary>
+/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every ten minutes, until others bring it down.
+/// Guilds of travellers hold half of the places, and at dusk some of them come for the flags of players.
+/// </summary>
+internal sealed class GuildFlags : IFeature
+{
+    private const int Slots = 2;
+    private const float Reach = 8;
+    private const int HealthPerLevel = 2000;
+    private const int Raiders = 2;
+    private const int RaidersSide = 3;
+    private const string BoxLetter = "letter_flag_box";
+
+    private static readonly TimeSpan rest = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan betweenCries = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan raidLasts = TimeSpan.FromMinutes(4);
+    private static readonly TimeOnly dusk = new(18, 30);
+    private static readonly int[] alarms = [10, 20];
+
+    /// <summary>The banners that stand in the scenes. One whose scene nobody has seen yet has none.</summary>
+    private readonly Dictionary<Flag, Building> banners = [];
+
+    private sealed class Page
+    {
+        public List<Flag> Flags { get; } = [];
+    }
+
+    private sealed class Boxes
+    {
+        public int Waiting { get; set; }
+    }
+
+    private sealed class Flag
+    {
+        public string Guild { get; set; } = "";
+        public int Slot { get; set; }
+
+        /// <summary>Where it stands; 0 for nowhere.</summary>
+        public int Point { get; set; }
+
+        /// <summary>When it brings the next box, or until when it can't be planted again, in seconds since 1970.</summary>
+        public long Next { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnStart(world =>
+        {
+            foreach (Flag flag in world.Notes<Page>().Flags.Where(static flag => flag.Point > 0))
+            {
+                flag.Next = Math.Max(flag.Next, world.Seconds);
+                AwaitBox(world, flag);
+            }
+            Settle(world, isFirst: true);
+            world.EveryDay(dusk, () => Raid(world));
+        });
+        features.OnReady(player =>
+        {
+            foreach (Flag flag in Standing(player.World).Where(flag => PointOf(player.World, flag)!.SceneID == player.Scene!.Number))
+                Raise(player.World, flag);
+        });
+        features.OnNewDay(static player => player.Set(ObjPropDefine.IsTipGuildMaster, 0));
+        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        {
+            if (player.Guild.Length == 0)
+                player.Notes<Boxes>().Waiting = 0;
+        });
+        features.OnCommand("raid", "raid              travellers come for the flags of the player's guild", (player, _) => $"{Raid(player.World)} flags are attacked.");
+
+        On(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_SCENE_FLAG, static (player, _) => TellScene(player));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG, (player, _) => TellOwn(player));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, (player, request) => Plant(player, request.Int(), request.Int()));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, (player, request) => TakeBack(player, request.Int()));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD, static (player, _) => OpenBoxes(player));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_TIP_PUT_FLAG, (player, _) => AskMaster(player));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_IS_ATTACK_FLAG, static (player, request) =>
+        {
+            if (player.Level >= player.World.Constant("NightCityLevel"))
+                player.Set(ObjPropDefine.IsAttackGuildFlag, request.Int() == 1 ? 1 : 0);
+        });
+
+        void On(GuildFlagC2SMsg what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, what, answer);
+    }
+
+    /// <summary>Whether a flag of that guild stands anywhere.</summary>
+    public static bool HasAny(GameWorld world, string guild) => guild.Length > 0 && Standing(world).Any(flag => flag.Guild == guild);
+
+    /// <summary>How many of the guild's flags stand, then each with its place.</summary>
+    public static IEnumerable<object> PointsOf(GameWorld world, Guild guild)
+    {
+        Flag[] flags = [.. Standing(world).Where(flag => flag.Guild == guild.Name)];
+        return [flags.Length, .. flags.SelectMany(static flag => (object[])[flag.Slot, flag.Point])];
+    }
+
+    private static IEnumerable<Flag> Standing(GameWorld world) => [.. world.Notes<Page>().Flags.Where(flag => flag.Point > 0 && PointOf(world, flag) is not null)];
+
+    private static TplNightCityPoint? PointOf(GameWorld world, Flag flag) => world.Tables.Get<NightCityPointData>().Find(flag.Point);
+
+    private static Flag FlagOf(GameWorld world, Guild guild, int slot)
+    {
+        List<Flag> flags = world.Notes<Page>().Flags;
+        if (flags.Find(flag => flag.Guild == guild.Name && flag.Slot == slot) is not { } known)
+            flags.Add(known = new Flag { Guild = guild.Name, Slot = slot });
+        return known;
+    }
+
+    private static void Tell(Player player, GuildFlagS2CMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
+
+    private static void TellGuild(GameWorld world, Flag flag, GuildFlagS2CMsg what, params object[] values)
+    {
+        foreach (Player member in GuildBook.Find(world, flag.Guild)?.Roles(world) ?? [])
+            Tell(member, what, values);
+    }
+
+    private static void TellScene(Player player)
+    {
+        Flag[] flags = [.. Standing(player.World)];
+        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG, [flags.Length, .. flags.SelectMany(static flag => (object[])[flag.Point, new WideStr(flag.Guild), flag.Slot])]);
+    }
+
+    private void TellOwn(Player player)
+    {
+        GameWorld world = player.World;
+        Flag[] flags = GuildBook.Of(player) is { } guild ? [.. Enumerable.Range(0, Slots).Select(slot => FlagOf(world, guild, slot))] : [];
+        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, [player.Notes<Boxes>().Waiting, flags.Length, .. flags.SelectMany(flag =>
+        {
+            int left = (int)Math.Clamp(flag.Next - world.Seconds, 0, int.MaxValue);
+            Building? banner = banners.GetValueOrDefault(flag);
+            return (object[])[flag.Point, flag.Slot, flag.Point == 0 ? left : 0, banner?.MaxHP ?? 1L, banner?.HP ?? 1L, flag.Point == 0 ? 0 : left];
+        })]);
+    }
+
+    private void Plant(Player player, int id, int slot)
+    {
+        GameWorld world = player.World;
+        if (slot is < 0 or >= Slots || world.Tables.Get<NightCityPointData>().Find(id) is not { } point)
+            return;
+        Guild? guild = GuildBook.Of(player);
+        string? hindrance = guild?.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
+            : player.Scene?.Number != point.SceneID || player.Place.DistanceTo(PlaceOf(point)) > Reach ? "flag_far"
+            : Standing(world).Any(flag => flag.Point == id) ? "flag_taken"
+            : FlagOf(world, guild, slot) is { Point: > 0 } ? "flag_stands"
+            : FlagOf(world, guild, slot).Next > world.Seconds ? "flag_rests"
+            : null;
+        if (hindrance is null)
+            Plant(world, guild!, slot, point, player.Name);
+        else
+            Notices.Tell(player, hindrance);
+    }
+
+    private void Plant(GameWorld world, Guild guild, int slot, TplNightCityPoint point, string by)
+    {
+        Flag flag = FlagOf(world, guild, slot);
+        (flag.Point, flag.Next) = (point.ID, world.Seconds + world.Constant("NightCityBoxFlag"));
+        AwaitBox(world, flag);
+        if (banners.Keys.Any(other => PointOf(world, other)?.SceneID == point.SceneID) || world.Players.Any(player => player.Scene!.Number == point.SceneID))
+            Raise(world, flag);
+        foreach (Player member in guild.Roles(world))
+            member.Set(ObjPropDefine.IsTipGuildMaster, 0);
+        TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_PUT_GUILD_FLAG_SUC, new WideStr(by), point.ID);
+    }
+
+    private static Place PlaceOf(TplNightCityPoint point) => new(point.flagPos.X, point.flagPos.Y, point.flagPos.Z, 0);
+
+    /// <summary>Lets the banner be seen, unless it is.</summary>
+    private void Raise(GameWorld world, Flag flag)
+    {
+        if (banners.ContainsKey(flag) || PointOf(world, flag) is not { } point || world.Scene(point.SceneID) is not { } scene)
+            return;
+        int level = int.Parse(point.MonsterLevel, null);
+        Building banner = world.Build("guild_flag", scene, PlaceOf(point), level * HealthPerLevel);
+        banner.Belong(guild: flag.Guild);
+        banners[flag] = banner;
+        DateTimeOffset cried = default;
+        int percent = 100;
+        banner.Struck = _ =>
+        {
+            bool isWorse = alarms.Any(alarm => banner.Percent < alarm && percent >= alarm);
+            if (banner.HP <= 0 || (!isWorse && world.Now < cried + betweenCries))
+                return;
+            (cried, percent) = (world.Now, banner.Percent);
+            TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE, flag.Point, flag.Slot, banner.HP, banner.MaxHP);
+        };
+        banner.Fallen = () =>
+        {
+            int lost = flag.Point;
+            Rest(world, flag);
+            TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD, lost);
+        };
+    }
+
+    private void Rest(GameWorld world, Flag flag)
+    {
+        (flag.Point, flag.Next) = (0, world.Seconds + (long)rest.TotalSeconds);
+        banners.Remove(flag);
+        world.At(world.Now + rest, () => Settle(world, isFirst: false));
+    }
+
+    private void TakeBack(Player player, int slot)
+    {
+        if (slot is < 0 or >= Slots || GuildBook.Of(player) is not { } guild)
+            return;
+        Flag flag = FlagOf(player.World, guild, slot);
+        if (guild.Member(player) is not { Post: GuildPosition.MASTER })
+            Notices.Tell(player, "flag_master");
+        else if (flag.Point > 0)
+        {
+            if (banners.TryGetValue(flag, out Building? banner))
+                banner.Scene?.Remove(banner);
+            Rest(player.World, flag);
+            TellGuild(player.World, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK, slot);
+        }
+    }
+
+    private static void AwaitBox(GameWorld world, Flag flag)
+    {
+        long due = flag.Next;
+        world.At(DateTimeOffset.FromUnixTimeSeconds(due), () =>
+        {
+            if (flag.Point == 0 || flag.Next != due)
+                return;
+            int most = world.Constant("NightCityMaxBox");
+            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(member => member.Traveller is null && member.Notes<Boxes>().Waiting < most))
+                Tell(member, GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, ++member.Notes<Boxes>().Waiting, 1);
+            flag.Next = due + Math.Max(1, world.Constant("NightCityBoxFlag"));
+            AwaitBox(world, flag);
+        });
+    }
+
+    private static void OpenBoxes(Player player)
+    {
+        int count = player.Notes<Boxes>().Waiting;
+        if (count == 0 || player.World.Tables.Get<GameConfigData>().GetTemplate("NightCityAwardStr")?.Value is not { Length: > 0 } award)
+            return;
+        player.Notes<Boxes>().Waiting = 0;
+        Awards.Give(player, string.Join(',', TemplateUtilTools.FormatKeyNumber(award, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * count}")), BoxLetter);
+        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, award, count);
+    }
+
+    /// <summary>A traveller who leads a guild plants a flag when he is asked to. A player hears of it by letter.</summary>
+    private void AskMaster(Player player)
+    {
+        GameWorld world = player.World;
+        if (GuildBook.Of(player) is not { } guild || guild.Member(player) is not { Post: not GuildPosition.MASTER } || player.Get(ObjPropDefine.IsTipGuildMaster, 0) != 0)
+            return;
+        player.Set(ObjPropDefine.IsTipGuildMaster, 1);
+        if (guild.Master(world) is { Traveller: null } master)
+            Letters.Send(master, "letter_flag_asked", $"letter_flag_asked_text,{player.Name}");
+        else
+            world.After(TimeSpan.FromSeconds(20), () => PlantAny(world, guild, world.Tables.Get<SceneClientData>().GetSuitScene(player.Level)));
+    }
+
+    private bool PlantAny(GameWorld world, Guild guild, int scene)
+    {
+        int[] taken = [.. Standing(world).Select(static flag => flag.Point)];
+        TplNightCityPoint? free = world.Tables.Get<NightCityPointData>().GetScenePointList(scene).Where(point => !taken.Contains(point.ID)).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
+        int slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.Seconds, -1);
+        if (free is null || slot < 0)
+            return false;
+        Plant(world, guild, slot, free, guild.MasterName(world));
+        return true;
+    }
+
+    /// <summary>Guilds without players take what is free, as long as they have less than half of a city. Flags of guilds that are no more fall.</summary>
+    private void Settle(GameWorld world, bool isFirst)
+    {
+        foreach (Flag orphan in Standing(world).Where(flag => GuildBook.Find(world, flag.Guild) is null))
+        {
+            if (banners.TryGetValue(orphan, out Building? banner))
+                banner.Scene?.Remove(banner);
+            banners.Remove(orphan);
+            orphan.Point = 0;
+        }
+        Guild[] others = [.. GuildBook.All(world).Where(guild => guild.Roles(world).All(static role => role.Traveller is not null)).OrderBy(static _ => Random.Shared.Next())];
+        foreach ((int scene, List<TplNightCityPoint> points) in world.Tables.Get<NightCityPointData>().GetScenePointDic())
+        {
+            int missing = (points.Count / 2) - Standing(world).Count(flag => PointOf(world, flag)!.SceneID == scene && others.Any(guild => guild.Name == flag.Guild));
+            foreach (Guild guild in others.Where(guild => !HasAny(world, guild.Name)).Take(isFirst ? missing : Math.Min(missing, 1)).ToArray())
+                PlantAny(world, guild, scene);
+        }
+    }
+
+    /// <summary>Some of another guild come for a flag of each guild that has players.</summary>
+    private int Raid(GameWorld world)
+    {
+        Flag[] wanted = [.. Standing(world).GroupBy(static flag => flag.Guild)
+            .Where(flags => GuildBook.Find(world, flags.Key)?.Roles(world).Any(static role => role.Traveller is null) == true).Select(static flags => flags.First())];
+        foreach (Flag flag in wanted)
+        {
+            Raise(world, flag);
+            Building banner = banners[flag];
+            string guild = GuildBook.All(world).First(guild => guild.Name != flag.Guild && guild.Roles(world).All(static role => role.Traveller is not null)).Name;
+            for (int i = 0; i < Raiders; i++)
+            {
+                Player raider = new Traveller { Name = $"Raider {i + 1}", Job = 1 + i, Sex = 1 + i, Level = int.Parse(PointOf(world, flag)!.MonsterLevel, null), Guild = guild }.CreateRole(world);
+                raider.Set(ObjPropDefine.PropCamp, RaidersSide);
+                raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
+                raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });
+                _ = new Soldier(raider, () => banner.Place);
+                DateTimeOffset ends = world.Now + raidLasts;
+                world.Every(TimeSpan.FromSeconds(5), () =>
+                {
+                    if (!raider.IsDead && !banner.IsDead && banner.Scene is not null && world.Now < ends)
+                        return true;
+                    raider.Scene?.Remove(raider);
+                    return false;
+                });
+            }
+        }
+        return wanted.Length;
+    }
+}

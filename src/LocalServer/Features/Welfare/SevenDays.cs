@@ -1,0 +1,145 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.SevenDayMsg;
+using static Orrin.Data.Protocol.SevenDayMsg.EmSevenGiftResult;
+
+namespace Orrin.LocalServer.Features.Welfare;
+
+/// <summary>What counts for an aim of the first week, by its type.</summary>
+public sealed class AimRule : ITemplate<int>
+{
+    public int Id { get; set; }
+
+    /// <summary>As <see cref="Achievements.CountOf"/> knows it.</summary>
+    public string What { get; set; } = "";
+
+    public int GetKey() => Id;
+}
+
+/// <summary>Only the server reads this table.</summary>
+public sealed class AimRules : TemplateDict<int, AimRule>;
+
+/// <summary>A role's first week: awards for coming, aims that bring stars, chests that those open, and a gift to buy for each day.</summary>
+public sealed class SevenDays : IFeature
+{
+    private const int LastDay = 7;
+    private const int SecondsOfDay = 24 * 60 * 60;
+    private const int Waits = 1, Taken = 2;
+    private const int ValueColumn = 2, StateColumn = 3;
+
+    private sealed class Visits
+    {
+        /// <summary>The last day that was counted.</summary>
+        public int Day { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(static player =>
+        {
+            foreach (TplSevenDay aim in player.World.Tables.Get<SevenDayData>().GetAll())
+                player.Record(SevenDayRecord).Add(aim.IndexDay, aim.Type, 0, 0);
+        });
+        features.OnReady(CountVisit);
+        features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
+        {
+            foreach (Player player in world.Players.Where(static player => player.IsPlayed))
+            {
+                CountVisit(player);
+                Look(player);
+            }
+            return true;
+        }));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_OBJ_AWARD, static (player, request) => Take(player, request.Int(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_STAR_AWARD, static (player, request) => Open(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SERVEN_DAY_BUY_GIFT_REQ, static (player, request) =>
+        {
+            int gift = request.Int();
+            if (Buy(player, gift) is { } result)
+                Tell(player, S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP, result == EM_SEVEN_GIFT_SUCCEED ? [result, gift] : [result]);
+        });
+    }
+
+    /// <summary>1 on the day on which the role was made.</summary>
+    public static long DayOf(Player player)
+        => ((long)(player.World.Now.DateTime - DateTime.UnixEpoch).TotalSeconds - player.Get(ObjPropDefine.RoleCreateTime, 0L)) / SecondsOfDay + 1;
+
+    /// <summary>Sees how far he has come with his aims. After the first week they stay as they are.</summary>
+    public static void Look(Player player)
+    {
+        if (DayOf(player) > LastDay)
+            return;
+        Record aims = player.Record(SevenDayRecord);
+        for (int row = 0; row < aims.Count; row++)
+        {
+            if (aims.Get<int>(row, StateColumn) != 0 || AimAt(player, row) is not { } aim || player.World.Rules.Get<AimRules>().Find(aim.Type) is not { } rule)
+                continue;
+            int value = Math.Min(aim.Condition, Achievements.CountOf(player, rule.What));
+            if (value != aims.Get<int>(row, ValueColumn))
+                aims.Set(row, ValueColumn, value);
+            if (value >= aim.Condition)
+                aims.Set(row, StateColumn, Waits);
+        }
+    }
+
+    private static TplSevenDay? AimAt(Player player, int row) => player.Record(SevenDayRecord) is var aims
+        ? player.World.Tables.Get<SevenDayData>().Find($"{aims.Get<int>(row, 0)}_{aims.Get<int>(row, 1)}") : null;
+
+    private static void CountVisit(Player player)
+    {
+        Visits visits = player.Notes<Visits>();
+        if (visits.Day == player.World.Today)
+            return;
+        visits.Day = player.World.Today;
+        Events.Count(player, MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL);
+    }
+
+    private static void Tell(Player player, S2CMsgDefine about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ, [about, .. values]);
+
+    private static void Take(Player player, int day, int type)
+    {
+        Record aims = player.Record(SevenDayRecord);
+        int row = Enumerable.Range(0, aims.Count).FirstOrDefault(row => aims.Get<int>(row, 0) == day && aims.Get<int>(row, 1) == type, -1);
+        if (row < 0 || day > DayOf(player) || aims.Get<int>(row, StateColumn) != Waits || AimAt(player, row) is not { } aim || !Awards.TryGive(player, aim.AwardItem))
+            return;
+        aims.Set(row, StateColumn, Taken);
+        player.Set(ObjPropDefine.SevenDayObjStarNum, player.Get(ObjPropDefine.SevenDayObjStarNum, 0) + aim.AwardStar);
+        Tell(player, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_OBJ_AWARD, day, type);
+    }
+
+    private static void Open(Player player, int id)
+    {
+        int opened = player.Get(ObjPropDefine.SevenDayObjStarAward, 0);
+        if (player.World.Tables.Get<SevenDayAwardData>().Find(id) is not { } chest || chest.Stars > player.Get(ObjPropDefine.SevenDayObjStarNum, 0)
+            || (opened & 1 << id) != 0 || !Awards.TryGive(player, chest.ItemList))
+            return;
+        player.Set(ObjPropDefine.SevenDayObjStarAward, opened | 1 << id);
+        Tell(player, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_STAR_AWARD, id);
+    }
+
+    /// <summary>Null for somebody without room, who has heard of that already.</summary>
+    private static EmSevenGiftResult? Buy(Player player, int id)
+    {
+        if (player.World.Tables.Get<SevenDayGiftItemData>().Find(id) is not { } gift)
+            return EM_SEVEN_GIFT_NO_INDEX;
+        int bought = player.Get(ObjPropDefine.SevenDayGiftAward, 0), bit = 1 << (id - 1);
+        long day = DayOf(player);
+        if ((bought & bit) != 0)
+            return EM_SEVEN_GIFT_PURCHASED;
+        if (day < id)
+            return EM_SEVEN_GIFT_NO_TIME;
+        if (day >= player.World.Constant("SevenDayActivityCloseDays") - 1)
+            return EM_SEVEN_GIFT_OVER_TIME;
+        if (!Bag.CanGive(player, gift.Items))
+            return null;
+        if (!Purse.Change(player, Currency.Gold, -gift.Price))
+            return EM_SEVEN_GIFT_NO_GOLD;
+        player.Set(ObjPropDefine.SevenDayGiftAward, bought | bit);
+        Bag.Give(player, gift.Items);
+        return EM_SEVEN_GIFT_SUCCEED;
+    }
+}

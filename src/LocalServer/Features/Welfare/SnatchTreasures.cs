@@ -1,0 +1,56 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Welfare;
+
+/// <summary>Two chests out of which players draw, once or ten times. Every so often a draw is a great one.</summary>
+internal sealed class SnatchTreasures : IFeature
+{
+    private const int Ten = 10;
+    private const int Day = 24 * 60 * 60;
+    private const int DrawnColumn = 1, FreeColumn = 2, NextColumn = 3;
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(static player =>
+        {
+            foreach (SnatchTresureTpl chest in player.World.Tables.Get<SnatchTresureData>().GetAll())
+                player.Record(SnatchTreasureRecord).Put(chest.Type, 0, 0, 0L);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE, static (player, request) => Draw(player, request.Int(), 1));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN, static (player, request) => Draw(player, request.Int(), Ten));
+    }
+
+    private static void Draw(Player player, int type, int times)
+    {
+        if (player.World.Tables.Get<SnatchTresureData>().GetAll().FirstOrDefault(row => row.Type == type) is not { } chest)
+            return;
+        Record drawn = player.Record(SnatchTreasureRecord);
+        long next = drawn.Of(type, NextColumn, 0L);
+        int count = drawn.Of(type, DrawnColumn, 0), free = drawn.Of(type, FreeColumn, 0);
+        bool isFree = times == 1 && chest.DailyFreeTimes > 0 && player.World.Seconds >= next;
+
+        // A refusal brings nothing, so that the client may go on.
+        if (Bag.PlacesLeft(player) < times + 1 || (!isFree && !Purse.Change(player, (Currency)chest.SpendType, times == 1 ? -chest.OneSpendValue : -chest.TenSpendValue)))
+        {
+            Tell(player, "");
+            return;
+        }
+        var prizes = new List<string> { $"CapitalSmelt:{5 * times}" };
+        for (int i = 0; i < times; i++)
+        {
+            count = (count + 1) % Math.Max(1, chest.SuperTimes);
+            prizes.Add(Draws.OneOf(count == 0 ? chest.SuperOnePackage : chest.OnePackage));
+        }
+        drawn.Put(type, count, isFree ? free + 1 : free, isFree ? player.World.Seconds + (Day / chest.DailyFreeTimes) : next);
+        string won = string.Join(',', prizes);
+        Bag.SetAside(player, won);
+        Tell(player, won);
+    }
+
+    private static void Tell(Player player, string won) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, won);
+}
