@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Nations;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Presentation;
@@ -23,6 +24,7 @@ public partial class SkillBar
     private static readonly GameKey s_skill4 = new("Skill4", "the fourth skill", Key.D4);
     private static readonly GameKey s_drink = new("Drink", "drinks a potion", Key.D5);
     private static readonly GameKey s_dodge = new("Dodge", "dodges", Key.Q);
+    private static readonly GameKey s_office = new("Office", "the skill of an office", Key.D7);
     private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
     /// <summary>The button that is held, or null.</summary>
@@ -75,13 +77,13 @@ public partial class SkillBar
         mCurPressBtn = null;
     }
 
-    /// <summary>Uses the skill of the role's office, for which a ruler has a choice.</summary>
+    /// <summary>Uses the skill of the role's office. In a battle a ruler chooses where.</summary>
     public void OnOfficialSkillDown()
     {
         if (SkillControl.GetSkillCD(Keys.GetSkillNameByKeyCode(CustomKeyCode.Skill10)) > 0)
             return;
-        if (Role?.mOfficial == MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhHSh)
-            UIManager.CreatePanel("OfficialSkillSelectPanel");
+        if (Role?.mOfficial == Officials.King && OfficialSkillSelectPanel.Buildings is { Count: > 0 } buildings)
+            UIManager.CreatePanel<OfficialSkillSelectPanel>(window => window.Show(buildings));
         else
             Keys.OnKeyDown(CustomKeyCode.Skill10);
     }
@@ -150,7 +152,7 @@ public partial class SkillBar
         (GameKey Key, string Button)[] keys =
         [
             (s_skill1, "skill01"), (s_skill2, "skill02"), (s_skill3, "skill03"), (s_skill4, "skill04"), (s_drink, "skill06"), (s_dodge, "shanbi"),
-            (s_target, "ChangeTargetBtn"),
+            (s_target, "ChangeTargetBtn"), (s_office, "skill09"),
         ];
         foreach (var (key, button) in keys)
             BindKey(key, Need(button).GetComponent<Button>()!);

@@ -115,16 +115,12 @@ public sealed partial class SkillBar : MainBlock
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill8, new(mark.skillId));
     }
 
-    /// <summary>The skill of the role's office. Another feature shows its button.</summary>
+    /// <summary>The skill of the role's office.</summary>
     public void OnNationPostChanged(IGameSceneObject? obj)
     {
-        if (Role is not { mOfficial: > 0 } role)
-        {
-            Need("skill09").Active = false;
-            return;
-        }
-
-        if (TemplateManager.GetTemplateData<OfficiaSkillData>()?.GetTemplate((int)role.mOfficial) is not { } office)
+        var office = Role is { mOfficial: > 0 } role ? TemplateManager.GetTemplateData<OfficiaSkillData>()?.Find((int)role.mOfficial) : null;
+        Need("skill09").Active = office != null;
+        if (office == null)
             return;
         Need<UISprite>("Skill9").spriteName = office.SpriteName;
         Keys.OnKeyCodeBinding(CustomKeyCode.Skill10, new($"{office.Skills}"));
@@ -169,7 +165,6 @@ public sealed partial class SkillBar : MainBlock
         OnRoleChanged(role.Get<Companions>().OnFightPartnerVo);
         role.Get<Companions>().FighterChanged.Add(this, OnRoleChanged);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
-        Need("skill09").Active = false;
         role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());
         Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));

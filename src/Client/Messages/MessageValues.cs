@@ -15,6 +15,9 @@ public sealed class MessageValues(ValueList args, int start = 0)
 
     public bool HasMore => _next < args.GetCount();
 
+    /// <summary>How many values are still to come.</summary>
+    public int Left => args.GetCount() - _next;
+
     public int Int() => args.GetInt32(Take());
 
     /// <summary>A number that says how often something is done. One beyond these bounds raises an error, before it keeps the game busy.</summary>

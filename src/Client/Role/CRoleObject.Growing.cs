@@ -2,6 +2,7 @@ using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Presentation;
 
@@ -28,7 +29,7 @@ public partial class CRoleObject
             DLCManager.CheckAndUpdate(mLevel);
         lastLv = mLevel;
         if (ObjectManager.mRole == this && Nation == 0 && mLevel >= GameConfigManager.GetIntVal("CampLevel"))
-            UIManager.CreatePanel("CampChoosePanel");
+            UIManager.CreatePanel<CampChoosePanel>();
     }
 
     protected override void Upgrade()

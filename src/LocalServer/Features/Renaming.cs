@@ -28,8 +28,9 @@ internal sealed class Renaming : IFeature
     private static void ChangeCamp(Player player)
     {
         int camp = player.Get(ObjPropDefine.PropNation, 0);
-        if (camp is 1 or 2 && Bag.TakeKind(player, ItemOf(player, "ChangeCampItemID"), 1))
-            player.Set(ObjPropDefine.PropNation, OtherCamp - camp);
+        string price = ItemOf(player, "ChangeCampItemID");
+        if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.HasChosen(player) && Nations.Citizens.Change(player, OtherCamp - camp))
+            Bag.TakeKind(player, price, 1);
     }
 
     private static string ItemOf(Player player, string constant) => player.World.Tables.Get<GameConfigData>().GetTemplate(constant)?.Value ?? "";

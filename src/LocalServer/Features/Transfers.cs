@@ -21,7 +21,7 @@ internal sealed class Transfers : IFeature
         MayLeave(player) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
 
     /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own.</summary>
-    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null } here && !IsJail(player.World, here)
+    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null } && !Prison.Yard.Refuses(player)
         && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");

@@ -199,6 +199,7 @@ public abstract class Battle : Run
         if (by?.Credited is not { } killer || !deeds.TryGetValue(killer, out Deeds? won))
             return;
         won.Kills++;
+        Features.Nations.WeekTasks.Count(killer, fallen);
         won.Streak++;
         won.Points += Worth.Kill;
         foreach (Deeds helper in deeds.Values.Where(one => one != won && one.Side == won.Side && who.WoundsBy(one.Fighter) > 0))

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Nations;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
@@ -5,20 +6,11 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.CampWar;
 
-/// <summary>The award of a battle between the nations waits. The battles tell how it stands.</summary>
+/// <summary>Somebody of the nation has a gift for the player, or he has one for all.</summary>
 [RedDot(typeof(RoleRedPointTipper), 4)]
 public sealed class CampAwardTipper() : RPTTreeNode(Kind.CampAwardTipper, FuncType.CampBattleInfo)
 {
-    private const int Waits = 0;
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Citizenship>().GiftChanged);
 
-    /// <summary>Null until a battle has told.</summary>
-    private int? awardState;
-
-    public void RefreshData(int state)
-    {
-        awardState = state;
-        ForceRefresh();
-    }
-
-    protected override bool HasWork(CRoleObject role) => awardState == Waits;
+    protected override bool HasWork(CRoleObject role) => role.Get<Citizenship>().Gift != null;
 }

@@ -16,13 +16,11 @@ public sealed class Camps : RoleFeature
     {
         Mirror(scenePkModeRecordData);
         Mirror(spyActiveRewardRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, OnMsgNationInfo);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, OnMsgOutBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => UIManager.CreatePanel<CampChoosePanel>());
     }
 
     /// <summary>Leaves the camp for the other one, for the letter of parting in the bag.</summary>
@@ -52,8 +50,6 @@ public sealed class Camps : RoleFeature
 
     private static void AskOffices(MessageDefine.CSNationOfficialModuleMsg question) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);
-
-    private void OnMsgNationInfo(MessageValues read) => Unbuilt.Here();
 
     private void OnMsgOutBattle(MessageValues read) => Unbuilt.Here();
 

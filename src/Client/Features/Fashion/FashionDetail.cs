@@ -2,6 +2,7 @@ using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -136,7 +137,7 @@ public sealed class FashionDetail : SubPanelLogic
         {
             0 => ("FashionPanel_VIP", static () => PayShoppingPanel.Show(ShopPanelTab.VIP)),
             1 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel(Role.IsJionGuild() ? "GuildPanel" : "GuildListPanel")),
-            3 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel("CampPanel")),
+            3 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel<CampPanel>()),
             _ => ("", (Action?)null),
         };
         Explain(UtilTools.FormatWith(TextManager.GetUIString($"FashionPanel_GetWay{way[0]}"), way.ElementAtOrDefault(1) ?? ""), GainOf(fashion));
@@ -208,7 +209,7 @@ public sealed class FashionDetail : SubPanelLogic
         else if (skin.GetPath == 4)
             UIManager.CreatePanel("GuildListPanel");
         else if (skin.GetPath == 5)
-            UIManager.CreatePanel("CampPanel");
+            UIManager.CreatePanel<CampPanel>();
         else
             _window.OpenSubUI(FashionPanel.SubUIType.MountBuy, TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skin.id));
     }

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Messages;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.PkModes;
 
@@ -8,7 +9,9 @@ public static class Crimes
 {
     private const int LowerGuilt = 1;
 
-    private static int Price => GameConfigManager.GetIntVal("DecreaseCrimeVal");
+    private const int DearerInJail = 2;
+
+    private static int Price => GameConfigManager.GetIntVal("DecreaseCrimeVal") * (GameSceneManager.bInJailScene() ? DearerInJail : 1);
 
     private static int Guilt => ObjectManager.mRole?.criminalValue ?? 0;
 

@@ -51,15 +51,6 @@ public sealed class GiftButtons : MainBlock
     /// <summary>Part of what was paid comes back.</summary>
     public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show && UIManager.IsBuilt("ChargePayBackPanel");
 
-    /// <summary>A reward of the camp waits for the player.</summary>
-    /// <param name="type">What it is for.</param>
-    public void SetCampRewardState(bool bShow, int type, string name, int awardType)
-    {
-        Need("CampRewardTip").Active = bShow && UIManager.IsBuilt("CampRewardPanel");
-        BindButton(Need<Button>("CampRewardTip/Btn"), () => UIManager.CreatePanel("CampRewardPanel", true, type, name, awardType));
-        Need<Text>("CampRewardTip/Text").Content = TextManager.GetUIString($"PlayerMainPanel_CampAward{type}") ?? "";
-    }
-
     private static bool MayShow(string button, string window) => UIManager.IsBuilt(window) && (button != "LimitGift" || GameSceneManager.sceneID != QuietScene);
 
     private void Offer(string name, string window, string timer, int time, Action<int> tell)

@@ -54,7 +54,7 @@ public sealed class WayOut : MainBlock
     }
 
     /// <summary>The last half minute is red.</summary>
-    private static string Write(int left) => left is > 0 and < 30 ? $"<color=#FF0000>{UtilTools.ConvertSecsToMinute(left)}</color>" : UtilTools.ConvertSecsToMinute(left);
+    private static string Write(int left) => left is > 0 and < 30 ? $"<color=#FF0000>{UtilTools.TimeFormatWithoutHour(left)}</color>" : UtilTools.TimeFormatWithoutHour(left);
 
     private void Leave()
     {

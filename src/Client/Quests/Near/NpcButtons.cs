@@ -2,6 +2,7 @@ using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.PkModes;
+using Orrin.Client.Features.Prison;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
@@ -51,7 +52,7 @@ public sealed class NpcButtons : MainBlock
         Add("Apprentice", "ApprenticeBtn", Open("MAPromptApplyPanel", 0));
         Add("Master", "MasterBtn", Open("MAPromptApplyPanel", 0));
         Add("MATask", "MATaskBtn", Open("MAPromptApplyPanel", 1));
-        Add("JailNpc", "JailNpcBtn", Open("JailPanel"));
+        Add("JailNpc", "JailNpcBtn", static () => UIManager.CreatePanel<JailPanel>());
         Add("GuildApply", "GuildApplyBtn", () => GuildPanel.Show(GuildPanel.SubUIType.Apply));
         Add("BlessTip", "BlessTip/FuncTipImage/FuncTipBtn", Open("BlessListPanel"));
         npcBtns["Bless"] = npcBtns["BlessTip"];
@@ -67,7 +68,7 @@ public sealed class NpcButtons : MainBlock
 
         // What acts on somebody.
         Add("TaskAccept", "TaskAcceptBtn", () => For("TaskAccept", check => AskForQuest(check.npcID)));
-        Add("Treat", "TreatBtn", () => For("Treat", check => UIManager.CreatePanel("TreatPanel", true, check)));
+        Add("Treat", "TreatBtn", () => For("Treat", check => UIManager.CreatePanel<TreatPanel>(window => window.Show(check))));
         Add("BossNpc", "BossNpcBtn", () => For("BossNpc", OpenBoss));
         Add("Worship", "WorshipBtn", () => For("Worship", check => UIManager.CreatePanel("WorshipPanel", true, ObjectManager.FindObject(check.NPCstrID))));
         Add("SceneBox", "SceneBoxBtn", () => For("SceneBox", OpenBox));

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Nations;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
@@ -126,7 +127,7 @@ public sealed class QuestTracker : MainBlock
     {
         BindButton(Need<Button>("MainTaskTips"), GoTakeMainTask);
         BindButton(Need<Button>("DailyTaskTip"), static () => QuestLog.OnLogicAcceptTask(QUEST_TYPE_DAILY));
-        BindButton(Need<Button>("BorderTaskTip"), static () => UIManager.CreatePanel("CampPanel"));
+        BindButton(Need<Button>("BorderTaskTip"), static () => UIManager.CreatePanel<CampPanel>());
     }
 
     protected internal override void OnReady(CRoleObject role)
@@ -207,7 +208,7 @@ public sealed class QuestTracker : MainBlock
     private void OnBorder(bool hasGone)
     {
         if (hasGone && _border.Done != 0 && _border.Done < _border.Total)
-            UIManager.CreatePanel("CampPanel");
+            UIManager.CreatePanel<CampPanel>();
         else if (hasGone && _border.Done != 0 && _border.Done == _border.Total && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
             SystemPrompt.ShowMsgBox("", TextManager.GetString("BorderTaskCompleteText"), PromptType.Style.CANCEL_OK,
                 static _ => UIManager.CreatePanel("ActivityPanel"), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);

@@ -189,6 +189,8 @@ public static class PanelTable
         ["ActivityCalenderPanel"] = new(Top),
         ["TaskAwardPanel"] = new(Top),
         ["CampRewardPanel"] = new(Top),
+        ["CampAuthorityPanel"] = new(Top),
+        ["CampAppointmentPanel"] = new(Top),
         ["PartnerBondPanel"] = new(Top),
         ["TimeLimitGiftPanel"] = new(Top, NeedsMoneyTitle),
         ["NightCitySelectPanel"] = new(Top),

@@ -9,4 +9,11 @@ public abstract partial class MessageDefine
         PRISONER_ARENA_INSULT = 2,
         PRISONER_SWITCH_POS = 3,
     }
+
+    public enum PrisonerS2CMsg
+    {
+        PRISONER_REV_PRISONER_LIST = 0,
+        PRISONER_PLEAD_SUC_REV = 1,
+        PRISONER_INSULT_SUC_REV = 2,
+    }
 }

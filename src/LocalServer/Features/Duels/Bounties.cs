@@ -51,6 +51,9 @@ internal sealed class Bounties : IFeature
         public long Start { get; set; }
         public State State { get; set; } = State.Open;
         public List<Hunt> Hunts { get; } = [];
+
+        /// <summary>All who have ever taken it up.</summary>
+        public HashSet<long> Takers { get; } = [];
     }
 
     private sealed class Board
@@ -101,6 +104,10 @@ internal sealed class Bounties : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_ITEM, static (player, _) => CallWithFirework(player));
     }
 
+    /// <summary>Whether one of them hunts the other for a price.</summary>
+    public static bool AreAtOdds(Player one, Player other) => OrdersOf(one.World).Exists(order => order.State != State.Expired
+        && ((order.Target == one.Uid && order.Takers.Contains(other.Uid)) || (order.Target == other.Uid && order.Takers.Contains(one.Uid))));
+
     private static List<Order> OrdersOf(GameWorld world) => world.Notes<Board>().Orders;
 
     private static int Term(GameWorld world, string name) => world.Tables.Get<WantedConfigData>().GetIntConfig(name, 0);
@@ -145,6 +152,7 @@ internal sealed class Bounties : IFeature
             Fights.Notices.Tell(player, "bounty_busy", HuntsAtOnce);
             return;
         }
+        order.Takers.Add(player.Uid);
         order.Hunts.Add(new Hunt { Hunter = player.Uid, Start = world.Seconds });
         player.Set(ObjPropDefine.PropDayChaseNum, today + 1);
         player.Record(WantedTrackRecordId).Put(order.Id);
@@ -201,6 +209,7 @@ internal sealed class Bounties : IFeature
                     Tell(hunter, OFFER_REWARD_SC_TASK_COMPLETE, ORTaskResult.OFFER_REWARD_OTHER_COMPLETE);
             }
             Purse.Change(killer, Currency.Gold, order.Reward);
+            Prison.Yard.Deliver(fallen, killer);
             Tell(killer, OFFER_REWARD_SC_TASK_COMPLETE, ORTaskResult.OFFER_REWARD_TASK_COMPLETE, order.Reward);
             if (world.Role(order.Publisher) is { } publisher)
                 Tell(publisher, OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC, new WideStr(fallen.Name));

@@ -33,6 +33,7 @@ internal static class Pay
         Player owner = trip.Owner;
         if (how == EscortState.Arrived)
         {
+            rate *= Nations.Officials.RateOf(owner, Nations.Right.OpenEscorts);
             owner.Notes<Contracts>().Done++;
             Days.Done(owner, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT);
         }

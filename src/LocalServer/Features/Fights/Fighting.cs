@@ -178,7 +178,7 @@ internal sealed class Fighting : IFeature
     {
         if (Battles.SiegeWorks.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWorks.IsAtRam(player)))
             return id == work;
-        if (id == Potion || id == Marks.SkillOf(player) || Companions.LevelOfBlessing(player, id) > 0)
+        if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player) || Companions.LevelOfBlessing(player, id) > 0)
             return true;
         if (player.World.Tables.Get<SkillDataDict>().Find(id) is null || player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job) is not { } job)
             return false;

@@ -266,8 +266,16 @@ internal sealed class Quests : IFeature
 
     private static void Reward(Player player, Task quest)
     {
-        if (AwardOf(player, quest) is { } award)
-            Awards.TryGive(player, award);
+        if (AwardOf(player, quest) is not { } award)
+            return;
+        Awards.TryGive(player, award);
+        if (quest.Type != TaskType.Type.QUEST_TYPE_SPY)
+            return;
+
+        // Officials may have seen to it that secrets pay better now.
+        float more = Nations.Officials.RateOf(player, Nations.Right.OpenSpying) - 1;
+        Purse.Gain(player, (long)(award.CapitalCopper * more));
+        Experience.Gain(player, (long)(award.Exp * more));
     }
 
     private static Award? AwardOf(Player player, Task quest) => player.World.Tables.Get<AwardData>().Find(quest.AwardID);
@@ -285,6 +293,8 @@ internal sealed class Quests : IFeature
     private static void TellCount(Player player, Request request)
     {
         int kind = request.Int();
+        if (kind == (int)TaskType.Type.QUEST_TYPE_WEEK_CAMP)
+            return;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
             [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), Daily, .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
     }

@@ -64,7 +64,7 @@ public sealed class Calls : IFeature
     /// <summary>Somebody calls others, of whom those hear it who are here.</summary>
     public static void Send(Player caller, CallTypeDefine type, IEnumerable<Player> whom)
     {
-        if (caller.Scene is not { } scene)
+        if (caller.Scene is not { } scene || Prison.Yard.Refuses(caller))
             return;
         ILookup<bool, Player> called = whom.Where(one => one != caller && one.Scene is not null && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
         Call call = caller.State<Call>();

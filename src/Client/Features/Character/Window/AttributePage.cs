@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orrin.Client.Features.Nations;
 
 namespace Orrin.Client.Features.Character;
 
@@ -21,7 +22,7 @@ public sealed class AttributePage : SubPanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("PropInfo"), static () => UIManager.GetPanelScript<CharacterMainPanel>()?.ShowTab(CharacterTab.InfoTab));
-        BindButton(Need<Button>("CampIcon"), static () => UIManager.CreatePanel("CampPanel"));
+        BindButton(Need<Button>("CampIcon"), static () => UIManager.CreatePanel<CampPanel>());
     }
 
     protected override void OnOpen(params object?[] args)

@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.CampWar;
+namespace Orrin.Client.Features.Prison;
 
 /// <summary>Why the player sits in jail, by time.</summary>
 public sealed class JailPunishRecordData()

@@ -1,0 +1,99 @@
+using Orrin.Client.Features.Rankings;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Nations;
+
+/// <summary>The king chooses somebody for an office, out of the strongest of his nation.</summary>
+public sealed class CampAppointmentPanel : PanelLogic
+{
+    private const int MostAsked = 100;
+
+    private ENationOfficialType _office;
+    private List<RankRow> sourceList = [];
+    private List<RankRow> rankInfoList = [];
+    private RankRow? _chosen;
+
+    [OpenWith]
+    public void Appoint(ENationOfficialType office)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        (_office, _chosen) = (office, null);
+        Need<Text>("OfficeName").Content = role.Get<Officials>().GetOfficialName(office);
+        Need<InputField>("SearchInput").Text = "";
+        ShowList([]);
+        Need("Nobody").Active = false;
+        role.Get<RankLists>().QueryRankProp(RankDefine.PLAYER_FIGHT_POWER_RANK, 1, MostAsked, rows =>
+        {
+            if (this == null || !IsShow())
+                return;
+            HashSet<string> holders = [.. role.Get<Officials>().officialDic.Values.Select(static official => official.name)];
+            sourceList = rows.FindAll(row => !holders.Contains(row.roleName));
+            ShowList(sourceList);
+        }, "player_nation", role.Nation);
+    }
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<AppointRow>(nameof(AppointRow), Need("AppointRow"));
+        BindButton("CloseBtn", HideSelf);
+        BindButton("SearchBtn", () =>
+        {
+            string name = Need<InputField>("SearchInput").Text.Trim();
+            ShowList(name.Length == 0 ? sourceList : sourceList.FindAll(row => row.roleName.Contains(name, StringComparison.OrdinalIgnoreCase)));
+        });
+        BindButton("ApplyBtn", Apply);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("List"));
+        UIManager.DestroyPrefabPool(nameof(AppointRow));
+    }
+
+    private void ShowList(List<RankRow> rows)
+    {
+        rankInfoList = rows;
+        if (_chosen != null && !rows.Contains(_chosen))
+            _chosen = null;
+        Need("Nobody").Active = rows.Count == 0;
+        LoopScrollManager.Start<AppointRow>(Need<RecyclingList>("List"), rows.Count, nameof(AppointRow), (row, index) => row.Show(rankInfoList[index], rankInfoList[index] == _chosen, Choose));
+    }
+
+    private void Choose(RankRow row)
+    {
+        _chosen = row;
+        LoopScrollManager.RefreshData(Need<RecyclingList>("List"));
+    }
+
+    private void Apply()
+    {
+        if (_chosen is not { } chosen)
+        {
+            Tell("CampPanel_AppointTip");
+            return;
+        }
+        SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetUIString("FightPowerRankPanel_Appoint"), Text.Escape(chosen.roleName), Need<Text>("OfficeName").Content),
+            PromptType.Style.CANCEL_OK, _ =>
+            {
+                Officials.OnLogicAppoint(chosen.roleName, _office);
+                HideSelf();
+            }, owner: this);
+    }
+}
+
+/// <summary>Somebody who could hold an office.</summary>
+[Layout("CampAppointmentPanel/AppointRow")]
+public sealed class AppointRow : SubPanelLogic
+{
+    public void Show(RankRow row, bool isChosen, Action<RankRow> choose)
+    {
+        Open();
+        Need<Text>("Place").Content = $"{row.localNum}";
+        Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(row.job, row.sex);
+        Need<Text>("Name").Content = Text.Escape(row.roleName);
+        Need<Text>("Power").Content = $"{row.score:N0}";
+        Need("Chosen").Active = isChosen;
+        BindButton(Node.GetComponent<Button>(), () => choose(row));
+    }
+}

@@ -1,0 +1,71 @@
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Nations;
+
+/// <summary>The king says what the other offices may do. Nothing changes until he applies it.</summary>
+public sealed class CampAuthorityPanel : PanelLogic
+{
+    /// <summary>The controls of an office, by their rights from 1 on.</summary>
+    private static readonly string[] s_rights = ["EscortBtn", "SpyBtn", "GiftBtn"];
+
+    /// <summary>Null until the server has told.</summary>
+    private Dictionary<ENationOfficialType, long>? authorityDic;
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("ApplyBtn", () =>
+        {
+            if (authorityDic != null)
+                Officials.OnLogicSetAuthority(authorityDic);
+            HideSelf();
+        });
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        authorityDic = null;
+        foreach (var post in Officials.Posts.SkipLast(1))
+            Need($"Office{(int)post}").Active = false;
+        Need("Nobody").Active = false;
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Officials>().AuthorityChanged.Add(this, ShowOfficials);
+        Officials.OnLogicGetAuthority();
+    }
+
+    private void ShowOfficials(Officials officials)
+    {
+        authorityDic = new(officials.authorityList);
+        OfficialInfoData[] held = [.. officials.officialDic.Values.Where(static one => one.name.Length > 0 && one.officail < Officials.King)];
+        foreach (var official in held)
+        {
+            string row = $"Office{(int)official.officail}";
+            Need(row).Active = true;
+            Need<Text>($"{row}/Who/Title").Content = officials.GetOfficialName(official.officail);
+            Need<Text>($"{row}/Who/Name").Content = Text.Escape(official.name);
+            ShowOfficialAuthority(row, official.officail);
+        }
+        Need("Nobody").Active = held.Length == 0;
+    }
+
+    private void ShowOfficialAuthority(string row, ENationOfficialType office)
+    {
+        for (int i = 0; i < s_rights.Length; i++)
+        {
+            (string control, long bit) = ($"{row}/{s_rights[i]}", 1L << (i + 1));
+            bool isHeld = (authorityDic![office] & bit) != 0;
+            Need($"{control}/Grant").Active = !isHeld;
+            Need($"{control}/Withdraw").Active = isHeld;
+            foreach (string button in (string[])["Grant", "Withdraw"])
+                BindButton(Need<Button>($"{control}/{button}"), () =>
+                {
+                    authorityDic[office] ^= bit;
+                    ShowOfficialAuthority(row, office);
+                });
+        }
+    }
+}

@@ -1,0 +1,114 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Nations;
+
+/// <summary>The election of a nation's officials: first one can stand for it, then all vote.</summary>
+public sealed class CampSelectionPanel : PanelLogic
+{
+    private const int MaxVoteNum = 1;
+
+    private List<MessageDefine.CampBattleApplyer> mApplyers = [];
+    private CRoleObject? _role;
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<ApplyerRow>(nameof(ApplyerRow), Need("ApplyerRow"));
+        BindButton("CloseBtn", HideSelf);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _role = role;
+        var officials = role.Get<Officials>();
+        officials.ApplyersChanged.Add(this, ShowApplyers);
+        officials.ApplyStateChanged.Add(this, SetApplyBtn);
+        officials.StateChanged.Add(this, RefreshOfficalState);
+        role.Changes(ObjPropDefine.VoteNum).Add(this, _ => OnVoteNumCallBack());
+        RefreshOfficalState(officials);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("List"));
+        UIManager.DestroyPrefabPool(nameof(ApplyerRow));
+    }
+
+    private bool CanVote => _role!.Get<Officials>().officialState == ENationOfficialState.NATION_OFFICIAL_vote && VotesLeft > 0;
+
+    private int VotesLeft => MaxVoteNum - _role!.IntOf(ObjPropDefine.VoteNum, 0);
+
+    private void ShowApplyers(Officials officials) => RefreshApplyers(officials.applyers);
+
+    private void RefreshApplyers(List<MessageDefine.CampBattleApplyer> applyers)
+    {
+        mApplyers = applyers;
+        LoopScrollManager.Start<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count, nameof(ApplyerRow), (row, index) => row.Show(mApplyers[index], CanVote, Look, AskVote));
+    }
+
+    /// <summary>Another period has begun, so all of it is asked anew.</summary>
+    private void RefreshOfficalState(Officials officials)
+    {
+        Need<Text>("Period").Content = TextManager.GetUIString($"CampSelectionPanel_Period{(int)officials.officialState}");
+        SetApplyBtn((false, false));
+        OnVoteNumCallBack();
+        Officials.OnLogicLoopupApplyState();
+        Officials.OnLogicLookupApply();
+    }
+
+    private void SetApplyBtn((bool May, bool HasApplied) state)
+    {
+        bool isShown = state.May && _role!.Get<Officials>().officialState == ENationOfficialState.NATION_OFFICIAL_apply;
+        Need("ApplyBtn").Active = isShown;
+        Need("Cost").Active = isShown && !state.HasApplied;
+        Need<Text>("CostNum").Content = GameConfigManager.GetStrVal("OfficialApplyCost") ?? "";
+        Need<Text>("ApplyText").Content = TextManager.GetUIString(state.HasApplied ? "CampSelectionPanel_HasApply" : "CampSelectionPanel_Apply");
+        Need<Button>("ApplyBtn").Usable = !state.HasApplied;
+        BindButton(Need<Button>("ApplyBtn"), AskApply);
+    }
+
+    private void OnVoteNumCallBack()
+    {
+        string left = $"{VotesLeft}";
+        BindTextFormat(Need<Text>("VoteNum"), "CampSelectionPanel_VoteNum", VotesLeft > 0 ? LabelTool.BattleBlue(left) : LabelTool.RedString(left), MaxVoteNum);
+        LoopScrollManager.RefreshData(Need<RecyclingList>("List"));
+    }
+
+    private void AskApply()
+    {
+        int fee = GameConfigManager.GetIntVal("OfficialApplyCost");
+        SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("CampSelectionPanel_ApplyTip"), fee), PromptType.Style.CANCEL_OK, _ =>
+        {
+            if (_role!.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_Gold, fee, jumpTo: true, showTip: true))
+                Officials.OnLogicApply();
+        }, owner: this);
+    }
+
+    private void Look(string name)
+    {
+        HideSelf();
+        ThirdRolePanel.Show(name);
+    }
+
+    private void AskVote(string name) => SystemPrompt.ShowMsgBox(
+        "SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetString("CampBattleSelectionPanel_VoteTip"), Text.Escape(name)), PromptType.Style.CANCEL_OK, _ => Officials.OnLogicVoteSelection(name), owner: this);
+}
+
+/// <summary>Somebody who stands for election.</summary>
+[Layout("CampSelectionPanel/ApplyerRow")]
+public sealed class ApplyerRow : SubPanelLogic
+{
+    public void Show(MessageDefine.CampBattleApplyer one, bool canVote, Action<string> look, Action<string> vote)
+    {
+        Open();
+        Need<Text>("Place").Content = $"{one.rank}";
+        Need<Text>("Name").Content = Text.Escape(one.name);
+        Need<Text>("Votes").Content = $"{one.count}";
+        Need<Text>("Guild").Content = Text.Escape(one.GuildName);
+        Need("VoteBtn").Active = canVote;
+        BindButton(Need<Button>("LookBtn"), () => look(one.name));
+        BindButton(Need<Button>("VoteBtn"), () => vote(one.name));
+    }
+}

@@ -1,0 +1,87 @@
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Prison;
+
+/// <summary>Where the role sits for its crimes, and for whom it can plead.</summary>
+public sealed class Jail : RoleFeature
+{
+    private const float BesideWarden = 2;
+
+    public readonly JailPunishRecordData jailPunishRecrod = new();
+
+    /// <summary>The latest list of prisoners, the most important first.</summary>
+    public Listeners<List<PrisonerData>> PrisonersArrived { get; } = new();
+
+    /// <summary>Tells for whom the role has pleaded, and how many seconds that takes off.</summary>
+    public Listeners<(string Name, int Seconds)> Pleaded { get; } = new();
+
+    public Listeners<string> Insulted { get; } = new();
+
+    /// <summary>Milliseconds until the role is free.</summary>
+    public int inJailTime => Role.IntOf(ObjPropDefine.InJailTime, 0);
+
+    public int pleadNum => Role.IntOf(ObjPropDefine.PropPleadNum, 0);
+
+    public int insultNum => Role.IntOf(ObjPropDefine.PropInsultNum, 0);
+
+    public sealed class PrisonerData
+    {
+        public string Name = "";
+        public int job;
+        public int sex;
+        public int level;
+        public int officialPosition;
+        public int killCount;
+
+        /// <summary>When he is free, in seconds since 1970.</summary>
+        public long leftTime;
+    }
+
+    public override void OnEnter()
+    {
+        Mirror(jailPunishRecrod);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT, static read =>
+        {
+            (int select, int result, int time) = (read.Int(), read.Int(), read.Int());
+            UIManager.GetPanelScript<GamblePanel>().OrNull()?.EndEffect(result, select, time);
+        });
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, static read => AskToLeave(read.Int() / 1000));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_START_BE_JAIL, static read => SystemPrompt.ShowMsgBox(strContent: (JailReason)read.Int() switch
+        {
+            JailReason.JR_DEAD_JAIL => TextManager.GetUIString("JailReason01"),
+            JailReason.JR_FORCE_JAIL => TextManager.GetUIString("JailReason02"),
+            JailReason.JR_OFFER_REWARD_JAIL => TextManager.GetUIString("JailReason03"),
+            _ => "",
+        }));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST, read => PrisonersArrived.Raise([.. read.List(() => new PrisonerData
+        {
+            Name = read.WideText(), job = read.Int(), sex = read.Int(), level = read.Int(), officialPosition = read.Int(), killCount = read.Int(), leftTime = read.Long(),
+        }).OrderByDescending(static one => one.officialPosition).ThenByDescending(static one => one.killCount)]));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV, read => Pleaded.Raise((read.WideText(), read.Int())));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV, read => Insulted.Raise(read.WideText()));
+    }
+
+    /// <param name="selectType">1 for big, 0 for small.</param>
+    public static void BeginGamble(int selectType) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, selectType);
+
+    public static void ConfirmLeaveJail() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
+
+    public static void AskPrisoners(PrisonerC2SMsg about, string name = "") =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, name.Length == 0 ? [about] : [about, WideStr.Make(name)]);
+
+    public static void WalkToWarden() => FindRoadTool.FindPath(
+        $"{GameSceneManager.sceneID}", UtilTools.ParseVector3(GameConfigManager.GetStrVal("WardenPos")), BesideWarden, null, null, 0, true);
+
+    private static void AskToLeave(int seconds)
+    {
+        if (UIManager.GetPanelScript<GamblePanel>() is { } dice)
+            dice.HideSelf();
+        SystemPrompt.ShowMsgBox(
+            strContent: TextManager.GetUIString("JailPanel_Exit"), funOk: static _ => ConfirmLeaveJail(), limitTimeToSure: seconds, limitTimeCallBack: ConfirmLeaveJail);
+    }
+}

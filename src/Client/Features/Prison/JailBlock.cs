@@ -1,0 +1,31 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Prison;
+
+/// <summary>The main window in jail: how long one still sits there, why, and the way to the warden.</summary>
+public sealed class JailBlock() : ModeBlock(MainMode.Jail)
+{
+    private string _leave = "";
+
+    protected internal override void Enter(CRoleObject role, MainMode mode)
+    {
+        Hide(Need("LeftCenterPanel"));
+        var label = Need<Text>("FightTime/QuitActivity/Text");
+        (_leave, label.Content) = (label.Content, TextManager.GetUIString("JailPanel_ExitBtn") ?? "");
+        var time = Need<Text>("FightTime/CountDown");
+        time.Touchable = true;
+        BindButton(time.Node.GetOrAddComponent<Button>(), static () => UIManager.CreatePanel<JailPunishPanel>());
+        Follow(role, ObjPropDefine.InJailTime, () => Node.GetComponent<WayOut>()!.Begin(this, role.Get<Jail>().inJailTime / 1000, Jail.WalkToWarden));
+    }
+
+    protected override void Exit()
+    {
+        Need<Text>("FightTime/QuitActivity/Text").Content = _leave;
+        var time = Need<Text>("FightTime/CountDown");
+        time.Touchable = false;
+        if (time.Node.GetComponent<Button>() is { } door)
+            door.Destroy();
+        Node.GetComponent<WayOut>()!.End(this);
+    }
+}

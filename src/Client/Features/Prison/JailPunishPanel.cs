@@ -1,0 +1,48 @@
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Prison;
+
+/// <summary>Why the player sits in jail, and how long for what.</summary>
+public sealed class JailPunishPanel : PanelLogic
+{
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<ReasonRow>(nameof(ReasonRow), Need("ReasonRow"));
+        BindButton("CloseBtn", HideSelf);
+        BindButton("Shade", HideSelf, ButtonAniType.none);
+        BindButton("LeaveBtn", () =>
+        {
+            Jail.WalkToWarden();
+            HideSelf();
+        });
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        JailPunishRecordItem[] reasons = [.. role.Get<Jail>().jailPunishRecrod.GetAllData().Values];
+        LoopScrollManager.Start<ReasonRow>(Need<RecyclingList>("Reasons"), reasons.Length, nameof(ReasonRow), (row, index) => row.Show(reasons[index], role.criminalValue));
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("Reasons"));
+        UIManager.DestroyPrefabPool(nameof(ReasonRow));
+    }
+}
+
+[Layout("JailPunishPanel/ReasonRow")]
+public sealed class ReasonRow : SubPanelLogic
+{
+    public void Show(JailPunishRecordItem reason, int guilt)
+    {
+        Open();
+        int minutes = reason.addTime / 60;
+        Need<Text>("Words").Content = (JailPunishType)reason.type switch
+        {
+            JailPunishType.JPT_CRIME_STATE => UtilTools.FormatWith(TextManager.GetUIString("JailReason_01"), guilt, minutes),
+            JailPunishType.JPT_OFFER_REWARD => UtilTools.FormatWith(TextManager.GetUIString("JailReason_03"), Text.Escape(reason.name), minutes),
+            _ => "",
+        };
+    }
+}

@@ -1,0 +1,119 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Nations;
+
+/// <summary>What a nation's king can let others do. As a bit of a number, counted from 1.</summary>
+public enum Right
+{
+    OpenEscorts = 1,
+    OpenSpying = 2,
+    GiveGifts = 3,
+}
+
+/// <summary>One of the two nations with all it has. It is saved as it stands here.</summary>
+public sealed class Nation
+{
+    public const int First = 1, Last = 2;
+    public const int King = (int)ENationOfficialType.NATION_OFFICIAL_ZhHSh;
+
+    private const long AllRights = (1 << (int)Right.OpenEscorts) | (1 << (int)Right.OpenSpying) | (1 << (int)Right.GiveGifts);
+
+    /// <summary>Both, by their numbers.</summary>
+    private sealed class Atlas
+    {
+        public SortedDictionary<int, Nation> Nations { get; } = [];
+    }
+
+    public int Id { get; set; }
+
+    /// <summary>Who holds which office.</summary>
+    public SortedDictionary<int, long> Officials { get; } = [];
+
+    /// <summary>Until when nobody else can have an office.</summary>
+    public Dictionary<int, long> Vacant { get; } = [];
+
+    public Dictionary<int, long> Rights { get; } = new()
+    {
+        [1] = 1 << (int)Right.GiveGifts,
+        [2] = 1 << (int)Right.GiveGifts,
+        [3] = (1 << (int)Right.OpenSpying) | (1 << (int)Right.GiveGifts),
+        [4] = AllRights,
+    };
+
+    public string Notice { get; set; } = "";
+
+    public long NoticeUntil { get; set; }
+
+    /// <summary>The honour that its people have earned this week.</summary>
+    public long Honour { get; set; }
+
+    /// <summary>Until when its activities go on, and the day on which they were opened last.</summary>
+    public Dictionary<int, long> Activities { get; } = [];
+    public Dictionary<int, int> Opened { get; } = [];
+
+    /// <summary>The Saturday of the latest election, and who stands for it.</summary>
+    public int Election { get; set; }
+    public List<Candidate> Candidates { get; } = [];
+    public int Voted { get; set; }
+    public bool IsDecided { get; set; }
+
+    public List<NationGift> Gifts { get; } = [];
+
+    public static Nation Of(GameWorld world, int id)
+    {
+        SortedDictionary<int, Nation> nations = world.Notes<Atlas>().Nations;
+        if (!nations.TryGetValue(id, out Nation? nation))
+            nations.Add(id, nation = new Nation { Id = id });
+        return nation;
+    }
+
+    public static Nation Of(Player role) => Of(role.World, role.Nation == Last ? Last : First);
+
+    public static IEnumerable<Nation> All(GameWorld world) => Enumerable.Range(First, Last).Select(id => Of(world, id));
+
+    /// <summary>0 without one.</summary>
+    public static int PostOf(Player role) => role.Get(ObjPropDefine.PropNationPost, 0);
+
+    public bool HasRight(Player role, Right right) => RightsOf(PostOf(role)) >> (int)right is var bits && (bits & 1) != 0;
+
+    public long RightsOf(int post) => post == King ? AllRights : Rights.GetValueOrDefault(post) & AllRights;
+
+    public Player? Holder(GameWorld world, int post) => Officials.TryGetValue(post, out long uid) ? world.Role(uid) : null;
+
+    /// <summary>All who have chosen it, and its travellers.</summary>
+    public IEnumerable<Player> People(GameWorld world) => world.Roles.Where(role => role.Nation == Id && Citizens.HasChosen(role));
+
+    public IEnumerable<Player> Players(GameWorld world) => world.Players.Where(player => player.Nation == Id);
+
+    /// <summary>Gives an office to somebody, or to nobody. Whoever had it is a plain man again.</summary>
+    public void Appoint(GameWorld world, int post, Player? role)
+    {
+        if (Holder(world, post) is { } before && before != role)
+            before.Set(ObjPropDefine.PropNationPost, 0);
+        Officials.Remove(post);
+        if (role is null)
+            return;
+        Officials[post] = role.Uid;
+        role.Set(ObjPropDefine.PropNationPost, post);
+        if (role.Traveller is null)
+            Social.Letters.Send(role, "letter_office", $"letter_office_{post}");
+    }
+}
+
+public sealed class Candidate
+{
+    public long Uid { get; set; }
+    public int Votes { get; set; }
+}
+
+/// <summary>Something that an official has given to all others of his nation.</summary>
+public sealed class NationGift
+{
+    public int Day { get; set; }
+    public long Giver { get; set; }
+    public int Row { get; set; }
+    public List<long> Takers { get; } = [];
+}

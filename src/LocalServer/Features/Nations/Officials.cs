@@ -1,0 +1,154 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.CSNationOfficialModuleMsg;
+using static Orrin.Data.Protocol.MessageDefine.EmOfficialActivityOpenResult;
+using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
+
+namespace Orrin.LocalServer.Features.Nations;
+
+/// <summary>What officials do: the king appoints two of them, writes the notice and says who may do what; for gold they let escorts or spying bring more for a while.</summary>
+public sealed class Officials : IFeature
+{
+    private const int LastAppointed = 2;
+    private const int LongestNotice = 200;
+    private const float Bonus = 1.5f;
+    private const long Hour = 60 * 60, Day = 24 * Hour;
+
+    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
+
+    public void Register(FeatureTable features)
+    {
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST, static (player, _) => TellOfficials(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, static (player, request) => Appoint(player, request.Int(), request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, static (player, request) => Write(player, request.Text()));
+        On(CS_NATION_OFFICIAL_MODULE_edit_official_notice, static (player, request) => Write(player, request.Text()));
+        On(CS_NATION_OFFICIAL_MODULE_lookup_official_notice, static (player, _) => TellNotice(player));
+        On(CS_NATION_OFFICIAL_MODULE_GET_AUTHORITY, static (player, _) =>
+            Tell(player, SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, [.. Enumerable.Range(1, Nation.King).SelectMany(post => (object[])[post, Nation.Of(player).RightsOf(post)])]));
+        On(CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, SetRights);
+        On(CS_NATION_OFFICIAL_MODULE_QUERY_ACTIVITY, static (player, _) => TellActivities(player));
+        On(CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, static (player, request) => Open(player, request.Int()));
+
+        // The list of officials holds what these ask for, and no window shows a history.
+        On(CS_NATION_OFFICIAL_MODULE_QUERY_APPOINT_CD, static (_, _) => { });
+        On(CS_NATION_OFFICIAL_MODULE_lookup_official_opt_log, static (_, _) => { });
+        On(CS_NATION_OFFICIAL_MODULE_lookup_grant_state, static (_, _) => { });
+        On(CS_NATION_OFFICIAL_MODULE_lookup_country_fate_state, static (_, _) => { });
+
+        void On(CSNationOfficialModuleMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, answer);
+    }
+
+    /// <summary>How much an escort or a spy's errand brings now: more while an official has opened it for his nation.</summary>
+    public static float RateOf(Player player, Right activity) => Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.Seconds ? Bonus : 1;
+
+    /// <summary>What his office lets him do in a fight, or an empty text.</summary>
+    public static string SkillOf(Player player) => Nation.PostOf(player) is > 0 and var post && player.World.Tables.Get<OfficiaSkillData>().Find(post) is { } row ? $"{row.Skills}" : "";
+
+    public static void Tell(Player player, SCNationOfficialMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, [about, .. values]);
+
+    private static void TellBattle(Player player, S2C_Battle_Sub_Msg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [about, .. values]);
+
+    private static bool IsKing(Player player) => Nation.PostOf(player) == Nation.King && Nation.Of(player).Officials.GetValueOrDefault(Nation.King) == player.Uid;
+
+    private static long Left(Player player, long until) => Math.Max(0, until - player.World.Seconds);
+
+    private static void TellOfficials(Player player)
+    {
+        Nation nation = Nation.Of(player);
+        TellBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, [0, new WideStr(nation.Notice), Left(player, nation.NoticeUntil), .. Enumerable.Range(1, Nation.King).SelectMany(post =>
+        {
+            Player? holder = nation.Holder(player.World, post);
+            return (object[])[post, new WideStr(holder?.Name ?? ""), holder is null ? "" : LookOf(holder), Left(player, nation.Vacant.GetValueOrDefault(post))];
+        })]);
+    }
+
+    private static string LookOf(Player role) => $"sex={role.Sex},job={role.Job},weapon={role.Get(ObjPropDefine.PropWeapon, "")},cloth={role.Get(ObjPropDefine.PropCloth, "")},weaponEffect=,clothEffect=";
+
+    /// <summary>Without a name he takes an office away, and then nobody can have it for a day.</summary>
+    private static void Appoint(Player player, int post, string name)
+    {
+        Nation nation = Nation.Of(player);
+        if (!IsKing(player) || post is < 1 or > LastAppointed || Left(player, nation.Vacant.GetValueOrDefault(post)) > 0)
+            return;
+        if (name.Length == 0)
+        {
+            if (nation.Holder(player.World, post) is null)
+                return;
+            nation.Appoint(player.World, post, null);
+            nation.Vacant[post] = player.World.Seconds + Day;
+        }
+        else if (player.World.Role(name) is { } role && role.Nation == nation.Id && Citizens.HasChosen(role) && Nation.PostOf(role) == 0)
+        {
+            nation.Appoint(player.World, post, role);
+        }
+        else
+        {
+            Notices.Tell(player, "nation_cant_appoint");
+            return;
+        }
+        TellBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_APPOINT);
+    }
+
+    private static void Write(Player player, string notice)
+    {
+        Nation nation = Nation.Of(player);
+        notice = notice.Trim();
+        if (!IsKing(player) || notice.Length == 0 || Left(player, nation.NoticeUntil) > 0)
+            return;
+        (nation.Notice, nation.NoticeUntil) = (notice[..Math.Min(notice.Length, LongestNotice)], player.World.Seconds + Hour);
+        TellBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET);
+    }
+
+    private static void TellNotice(Player player) => Tell(player, SC_NATION_OFFICIAL_MODULE_official_notice, ENationOfficialOTPType.NATION_OFFICIAL_OTP_king, new WideStr(Nation.Of(player).Notice));
+
+    /// <summary>The king sends all offices with his own, which keeps its rights.</summary>
+    private static void SetRights(Player player, Request request)
+    {
+        if (!IsKing(player))
+            return;
+        while (request.Left > 1)
+        {
+            (int post, long rights) = (request.Int(), request.Long());
+            if (post is >= 1 and < Nation.King)
+                Nation.Of(player).Rights[post] = rights;
+        }
+    }
+
+    private static IEnumerable<NationOfficialActivityTpl> Activities(Player player) => player.World.Tables.Get<NationOfficialActivityData>().GetAll();
+
+    private static void TellActivities(Player player) =>
+        Tell(player, SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY, [.. Activities(player).SelectMany(row => (object[])[row.ID, StateOf(player, row)])]);
+
+    private static EmOfficialActivityOpenResult StateOf(Player player, NationOfficialActivityTpl row)
+    {
+        Nation nation = Nation.Of(player);
+        TimeOnly[] hours = [.. row.OpenRange.Split('-').Select(static hour => TimeOnly.Parse(hour, CultureInfo.InvariantCulture))];
+        return !nation.HasRight(player, (Right)row.ID) ? EM_OFFICIAL_ACTIVITY_RESULT_GRANT
+            : nation.Activities.GetValueOrDefault(row.ID) > player.World.Seconds ? EM_OFFICIAL_ACTIVITY_RESULT_OPENED
+            : nation.Opened.GetValueOrDefault(row.ID) == player.World.Today ? EM_OFFICIAL_ACTIVITY_RESULT_MAX_TIMES
+            : !TimeOnly.FromDateTime(player.World.Now.DateTime).IsBetween(hours[0], hours[1]) ? EM_OFFICIAL_ACTIVITY_RESULT_NOT_TIME
+            : EM_OFFICIAL_ACTIVITY_RESULT_SUCCEED;
+    }
+
+    private static void Open(Player player, int id)
+    {
+        if (Activities(player).FirstOrDefault(row => row.ID == id) is not { } row || StateOf(player, row) != EM_OFFICIAL_ACTIVITY_RESULT_SUCCEED
+            || !Purse.Change(player, Currency.Gold, -row.Gold))
+            return;
+        Nation nation = Nation.Of(player);
+        long end = player.World.Seconds + (long)s_lasts.TotalSeconds;
+        (nation.Activities[id], nation.Opened[id]) = (end, player.World.Today);
+        foreach (Player one in nation.Players(player.World))
+        {
+            Tell(one, SC_NATION_OFFICIAL_MODULE_New_ACTIVITY, id, end);
+            Notices.Tell(one, $"nation_activity_{id}", player.Name);
+        }
+        TellActivities(player);
+    }
+}

@@ -1,0 +1,162 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Nations;
+using Orrin.LocalServer.Features.Prison;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Nations with their choice, election and officials, and the jail.</summary>
+public sealed class NationTests : PlayedRole
+{
+    public NationTests()
+    {
+        // Out of the film with which every role begins.
+        Change(static player => player.GoTo(player.Scene!, player.Place));
+        Arrive();
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void EverybodyChoosesHisNationOnce(int nation)
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, nation);
+        Assert.False(Ask(Citizens.HasChosen));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 9);
+        Assert.False(Ask(Citizens.HasChosen));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, nation);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 3 - nation);
+        Assert.Equal(nation, Ask(static player => player.Nation));
+    }
+
+    [Fact]
+    public void WhoIsChosenRulesForAWeek()
+    {
+        Join();
+        MoveTo(DayOfWeek.Saturday, 10);
+        Change(static player => Purse.Change(player, Currency.Gold, -Purse.Of(player, Currency.Gold)));
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        Assert.False(Stands());
+        Change(static player => Purse.Change(player, Currency.Gold, 1000));
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        Assert.True(Stands());
+        Assert.Equal(800, Ask(static player => Purse.Of(player, Currency.Gold)));
+
+        MoveTo(DayOfWeek.Saturday, 20);
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Nobody"));
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
+        int before = Votes();
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Wei"));
+        Assert.Equal(before + 1, Votes());
+
+        // Nothing is left to chance here.
+        Change(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes = 1000);
+        MoveTo(DayOfWeek.Sunday, 10);
+        Assert.Equal(Nation.King, Ask(Nation.PostOf));
+
+        string friend = Ask(static player => Nation.Of(player).People(player.World).First(static role => Nation.PostOf(role) == 0).Name);
+        Appoint(4, friend);
+        Appoint(9, friend);
+        Assert.Equal(0, PostOf(friend));
+        Appoint(2, friend);
+        Assert.Equal(2, PostOf(friend));
+        Appoint(2, "");
+        Appoint(2, friend);
+        Assert.Equal(0, PostOf(friend));
+
+        // His own rights can't be taken, and there is one gift a day.
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, 4, 0L, 5, 0L);
+        Assert.True(Ask(static player => Nation.Of(player).HasRight(player, Right.GiveGifts) && Nation.Of(player).RightsOf(4) == 0));
+        Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 1);
+        Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, 2);
+        Assert.Equal([1], Ask(static player => Nation.Of(player).Gifts.Where(gift => gift.Giver == player.Uid).Select(static gift => gift.Row).ToArray()));
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, 1);
+        Assert.Equal((1.5f, 1f), Ask(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
+    }
+
+    [Fact]
+    public void TheWeeksTaskIsPaidOnce()
+    {
+        Join();
+        int quest = Ask(static player => player.World.Tables.Get<TaskData>().GetAll().First(static quest => quest.Type == TaskType.Type.QUEST_TYPE_WEEK_CAMP).ID);
+        Change(static player =>
+        {
+            Player other = player.World.Roles.First(static role => role.Nation == 2);
+            for (int i = 0; i < 20; i++)
+                WeekTasks.Count(player, other);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
+        Assert.Equal((300L, 300), Ask(static player => (Purse.Of(player, Currency.Camp), player.Get(ObjPropDefine.CurCampValue, 0))));
+    }
+
+    [Fact]
+    public void MurderersWakeUpInJailAndLeaveItByTimeAlone()
+    {
+        Change(static player =>
+        {
+            Player victim = player.World.Role("Quill")!;
+            for (int i = 0; i < 3; i++)
+            {
+                victim.Hurt(1_000_000, player);
+                victim.Rise();
+            }
+            player.Hurt(1_000_000, null);
+        });
+        Assert.Equal((30, 2), Ask(static player => (Crimes.GuiltOf(player), player.Get(ObjPropDefine.CrimeState, 0))));
+        Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
+        Until(() => Ask(static player => player.Scene!.Number) == 450);
+        Arrive();
+        Assert.InRange(Ask(static player => player.Get(ObjPropDefine.InJailTime, 0)), 170_000, 180_000);
+
+        // No door, no bribe that gives guilt, no leave before the time.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, -5);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
+        Assert.Equal((450, 30), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
+
+        // Dice cost silver, and are only where the warden is.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
+        Assert.Equal(1000, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+        Change(static player => player.Stand(player.World.PlaceOf("jail_warden")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
+        Assert.Equal(900, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(4)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
+        Assert.Equal((11, 0), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
+    }
+
+    private void Join()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
+    }
+
+    /// <summary>To the next such hour.</summary>
+    private void MoveTo(DayOfWeek day, int hour) => Change(player =>
+    {
+        DateTimeOffset now = player.World.Now, time = now.Date.AddHours(hour);
+        while (time <= now || time.DayOfWeek != day)
+            time = time.AddDays(1);
+        player.World.MoveOn(time);
+    });
+
+    private void Office(CSNationOfficialModuleMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [(int)about, .. values]);
+
+    private void Appoint(int post, string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, post, new WideStr(name));
+
+    private bool Stands() => Ask(static player => Nation.Of(player).Candidates.Exists(one => one.Uid == player.Uid));
+
+    private int Votes() => Ask(static player => Nation.Of(player).Candidates.Find(one => one.Uid == player.Uid)!.Votes);
+
+    private int PostOf(string name) => Ask(player => Nation.PostOf(player.World.Role(name)!));
+}
