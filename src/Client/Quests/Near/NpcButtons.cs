@@ -49,9 +49,9 @@ public sealed class NpcButtons : MainBlock
     {
         // What simply opens a window.
         Add("SayGood", "SayGoodBtn", Open("SayGoodPanel"));
-        Add("Apprentice", "ApprenticeBtn", Open("MAPromptApplyPanel", 0));
-        Add("Master", "MasterBtn", Open("MAPromptApplyPanel", 0));
-        Add("MATask", "MATaskBtn", Open("MAPromptApplyPanel", 1));
+        Add("Apprentice", "ApprenticeBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
+        Add("Master", "MasterBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
+        Add("MATask", "MATaskBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.TaskShare)));
         Add("JailNpc", "JailNpcBtn", static () => UIManager.CreatePanel<JailPanel>());
         Add("GuildApply", "GuildApplyBtn", () => GuildPanel.Show(GuildPanel.SubUIType.Apply));
         Add("BlessTip", "BlessTip/FuncTipImage/FuncTipBtn", Open("BlessListPanel"));
