@@ -80,7 +80,8 @@ public sealed class CityWars : IFeature
     {
         features.OnStart(static world =>
         {
-            Reckon(world);
+            // The guilds of the tables come with the server's start, too.
+            world.After(TimeSpan.Zero, () => Reckon(world));
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
             world.EveryDay(opening, () => SendBidders(world));
             world.EveryDay(closing, () => Close(world));

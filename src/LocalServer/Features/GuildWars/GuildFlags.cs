@@ -63,7 +63,9 @@ public sealed class GuildFlags : IFeature
                 flag.Next = Math.Max(flag.Next, world.Seconds);
                 AwaitBox(world, flag);
             }
-            Settle(world, isFirst: true);
+
+            // The guilds of the tables come with the server's start, too.
+            world.After(TimeSpan.Zero, () => Settle(world, isFirst: true));
             world.EveryDay(dusk, () => Raid(world));
         });
         features.OnReady(player =>
