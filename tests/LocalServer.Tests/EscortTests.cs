@@ -113,7 +113,7 @@ public sealed class EscortTests : PlayedRole
         Assert.Equal(2, Ask(_ => trip.Row.ID));
 
         // Nobody is freed who hasn't asked.
-        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 0, (int)EscortEvent.Plea);
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 0, (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE);
         Assert.False(Ask(_ => trip.IsOver));
     }
 
@@ -139,7 +139,7 @@ public sealed class EscortTests : PlayedRole
         Trip trip = Ask(Trip.Of)!;
         Assert.True(Ask(player => trip.Cart.Carries(player) && trip.Cart.Carries(player.World.Role("Odo Marsh")!)));
 
-        Change(player => trip.End(EscortState.Arrived));
+        Change(player => trip.End(EscortStates.ESCORT_STATE_SUCCESS));
         Assert.Equal(["19", "5", "2"], Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT)[..3]);
         long before = Ask(static player => Purse.Of(player, Currency.Copper));
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);

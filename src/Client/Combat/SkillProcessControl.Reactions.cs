@@ -160,7 +160,7 @@ public static partial class SkillProcessControl
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {
         if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().bPVP
-            || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
+            || CampManager.bChase(role, attacker) || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
             return;
         UIManager.CreatePanel<PKModeSelectPanel>(static choice => choice.SetPkMode(PkT.PT_ATT_CRIME));
         TimerManager.AddDelayTimer(OfferTimer, OfferPause, null);

@@ -17,7 +17,7 @@ public sealed class EscortAttack : MainBlock
     private const string WaitChangeGroupId = nameof(WaitChangeGroupId);
     private const float UntilGroup = 2;
     private const int Nobody = -1;
-    private const int Attack = 3;
+    private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
 
     [NodeName]
     private static readonly string[] s_aside = ["Mail", "LeftCenterPanel", "RightTopPanel", "map"];

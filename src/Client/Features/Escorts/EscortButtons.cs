@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class EscortButtons : MainBlock
 {
     /// <summary>Only the best cart can call its team.</summary>
-    private const int ESCORT_COLOR_ORANGE = 4;
+    private const int ESCORT_COLOR_ORANGE = (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     private const int SpeedSound = 150;
 

@@ -3,7 +3,7 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>Draws the new quality of the role's van: a frame races over all of them, slows down and settles.</summary>
 public sealed class EscortLevelUpPanel : PanelLogic
 {
-    private const int Qualities = 5;
+    private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
     private const int Quick = 4;
 
     private int _slot;

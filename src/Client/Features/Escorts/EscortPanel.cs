@@ -14,9 +14,9 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The vans of an escort, one for each quality: what each costs and brings. Who has chosen one walks to the yard, where it waits.</summary>
 public sealed class EscortPanel : PanelLogic
 {
-    private const int Orange = 4;
+    private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
     private const int OrangeTeam = 17;
-    private const int Qualities = 5;
+    private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
 
     private List<Escort> _datas = [];
     private EscortChoice? _choice;
@@ -154,11 +154,19 @@ public sealed class EscortPanel : PanelLogic
             if (van.EscortColor == Orange)
                 UIManager.CreatePanel<GroupEscortPanel>(window => window.ShowLeader(van));
             else
-                Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van.ID);
+                SetOut(van);
         });
         if (van.EscortColor == Orange && role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) == null)
             Following.Send(TeamPanel.SubMessageId.CreateTeam, OrangeTeam);
         HideSelf();
+    }
+
+    /// <summary>Whoever has come for a van gets on at once.</summary>
+    private static void SetOut(Escort van)
+    {
+        if (Role is { } role)
+            role.Get<Escorts>().followConvoy = true;
+        Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van.ID);
     }
 
     /// <summary>Several plain tokens make a better one.</summary>

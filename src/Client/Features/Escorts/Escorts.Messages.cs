@@ -19,17 +19,15 @@ public sealed partial class Escorts
 {
     private const string Coin = "Item2080002";
     private const string Chest = "Item_yaqiu_baoxiang";
-    private const int Plea = 2;
-    private const int Attack = 3;
+    private const int Plea = (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE;
+    private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
     private const int Answers = 10;
 
-    /// <summary>The role walks to its van by itself, and gets on as soon as it is there.</summary>
-    private bool _follows;
-
     /// <summary>The ends of a way: the award's title, and after how many seconds it shows.</summary>
-    private static readonly Dictionary<int, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
+    private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
     {
-        [2] = (escortOverTime, 0), [3] = (escortBeDestory, 3), [4] = (escortFree, 2), [5] = (escortSuccess, 0),
+        [EscortStates.ESCORT_STATE_LOSE] = (escortOverTime, 0), [EscortStates.ESCORT_STATE_ROB] = (escortBeDestory, 3),
+        [EscortStates.ESCORT_STATE_FREE] = (escortFree, 2), [EscortStates.ESCORT_STATE_SUCCESS] = (escortSuccess, 0),
     };
 
     private void OnEscortServerMsgReceive(MessageValues read)
@@ -168,13 +166,13 @@ public sealed partial class Escorts
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);
         }
         Guide(() => OnFindEscortNPCClick(true));
-        if (_follows)
+        if (followConvoy)
             OnFindEscortNPCClick(false);
     }
 
     private void OnVanReached()
     {
-        _follows = false;
+        followConvoy = false;
         if (Role.mPlayerMainPanel.OrNull() is { } window)
             window.climbEscortBtn.Active = false;
         Guide(OnTaskClick);
@@ -213,13 +211,13 @@ public sealed partial class Escorts
 
     private void ShowEnd(MessageValues read)
     {
-        var (end, ratio, reward, coins) = (read.Int(), read.Float(), read.Text(), read.Int());
+        var (end, ratio, reward, coins) = ((EscortStates)read.Int(), read.Float(), read.Text(), read.Int());
         leftEscortChance = read.Int();
         if (s_ends.TryGetValue(end, out var award) && AwardOf(reward, ratio, coins) is { Count: > 0 } items)
             TimerManager.AddDelayTimer(award.Title == escortFree ? "ESCORT_STATE_FREE" : "ESCORT_STATE_ROB", award.Delay,
                 _ => UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(award.Title, items, leftEscortChance)));
         FindRoadTool.BreakAutoMove();
-        _follows = false;
+        followConvoy = false;
         (escortNPCScene, currentEscortTaskId) = (0, 0);
     }
 

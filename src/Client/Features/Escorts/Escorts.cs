@@ -25,7 +25,7 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>So far the role walks to its van instead of riding there.</summary>
     private const float OnFoot = 20;
     private const float Beside = 4;
-    private const int Orange = 4;
+    private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
 
@@ -45,6 +45,9 @@ public sealed partial class Escorts : RoleFeature
     public int escortNPCScene { get; private set; }
 
     public Vector3 escortNPCPos { get; private set; }
+
+    /// <summary>The role walks to its van by itself, and gets on as soon as it is there.</summary>
+    public bool followConvoy { get; set; }
 
     /// <summary>The quest that leads the van home; 0 while none is known.</summary>
     public int currentEscortTaskId { get; private set; }
@@ -157,7 +160,7 @@ public sealed partial class Escorts : RoleFeature
             StopHere();
             Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
         }, null, 0, showPrompt);
-        _follows = true;
+        followConvoy = true;
     }
 
     /// <summary>Gets on the escorted van, walking there first, or off it.</summary>
@@ -170,7 +173,7 @@ public sealed partial class Escorts : RoleFeature
         }
         FindRoadTool.BreakAutoMove();
         Role.BreakFollowConvoy();
-        _follows = false;
+        followConvoy = false;
         Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_OFF);
         StopHere();
     }

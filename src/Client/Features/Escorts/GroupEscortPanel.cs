@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class GroupEscortPanel : PanelLogic
 {
     private const int Places = 4;
-    private const int Orange = 4;
+    private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
     private const int EscortTeam = 17;
     private const int Agrees = 1, Refuses = 2;
     private const int IsFar = 1, IsAway = 2;
@@ -109,6 +109,7 @@ public sealed class GroupEscortPanel : PanelLogic
         var portrait = slot.FindBelow("headPic")!.GetComponent<UISprite>()!;
         portrait.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
         portrait.Grey(_leads && (answer == null ? member.online == 0 : answer.state == IsAway));
+        slot.FindBelow("roleJob")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetJobIconSpriteName(member.job);
         BindText(slot.FindBelow("Name")!.GetComponent<Text>(), Text.Escape(member.memName), translate: false);
         BindText(slot.FindBelow("roleLevel")!.GetComponent<Text>(), $"Lv.{member.level}", translate: false);
         slot.FindBelow("ready")!.Active = _leads && (member.IsLeader || answer?.reply == Agrees);

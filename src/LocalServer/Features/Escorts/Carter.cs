@@ -1,3 +1,4 @@
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
@@ -31,7 +32,7 @@ internal sealed class Carter(Player role) : Warrior(role)
         else if (Role.Place.DistanceTo(Role.World.PlaceOf("escort_gate")) > There)
             Head(Role.World.PlaceOf("escort_gate"));
         else
-            trip.End(EscortState.Arrived);
+            trip.End(EscortStates.ESCORT_STATE_SUCCESS);
     }
 
     private void GoToYard()

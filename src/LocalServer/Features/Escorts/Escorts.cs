@@ -21,7 +21,7 @@ internal sealed class Escorts : IFeature
     /// <summary>Lets the tracker lead to Herongate.</summary>
     public const int Quest = 601;
 
-    private const int Orange = 4;
+    private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
     private const int Agrees = 1, Refuses = 2;
     private const int IsFar = 1, IsAway = 2;
     private const int CarterLevel = 10;
@@ -65,7 +65,7 @@ internal sealed class Escorts : IFeature
         features.OnFall(static (fallen, killer) =>
         {
             if (Trip.Of(fallen) is { } trip && trip.Owner == fallen)
-                trip.End(EscortState.Robbed, killer);
+                trip.End(EscortStates.ESCORT_STATE_ROB, killer);
         });
 
         On(C2S_ESCORT_SUB_MSG_REQ_ESCORT, static (player, _) => TellChoice(player));
@@ -74,7 +74,7 @@ internal sealed class Escorts : IFeature
             if (Choose(player, request.Int()) is { EscortColor: not Orange } row && TakePrice(player, row))
                 Begin(player, row, []);
         });
-        OnTrip(C2S_ESCORT_SUB_MSG_EVENT_RESPOND, static (player, trip, request) => Respond(player, trip, request.Int(), (EscortEvent)request.Int()));
+        OnTrip(C2S_ESCORT_SUB_MSG_EVENT_RESPOND, static (player, trip, request) => Respond(player, trip, request.Int(), (EscortActivity)request.Int()));
         OnTrip(C2S_ESCORT_SUB_MSG_GET_ON, static (player, trip, _) => trip.GetOn(player));
         OnTrip(C2S_ESCORT_SUB_MSG_GET_OFF, static (player, trip, _) => trip.GetOff(player));
         OnTrip(C2S_ESCORT_SUB_MSG_SPEED_UP, static (player, trip, _) =>
@@ -172,14 +172,14 @@ internal sealed class Escorts : IFeature
             Trip.Tell(other, S2C_ESCORT_SUB_MSG_NOTICE, new WideStr(owner.Name), owner.Nation, row.EscortColor, owner.Scene!.Number, place.X, place.Z, trip.Cart.Body.Id);
     }
 
-    private static void Respond(Player player, Trip trip, int answer, EscortEvent kind)
+    private static void Respond(Player player, Trip trip, int answer, EscortActivity kind)
     {
         if (trip.Owner != player)
             return;
-        if (kind == EscortEvent.Plea)
+        if (kind == EscortActivity.ESCORT_EVENT_TYPE_RELEASE)
             trip.AnswerPlea(isFreed: answer == 0);
-        else if (kind == EscortEvent.Attack && trip.IsAttacked)
-            trip.End(EscortState.Robbed);
+        else if (kind == EscortActivity.ESCORT_EVENT_TYPE_ATTACKED && trip.IsAttacked)
+            trip.End(EscortStates.ESCORT_STATE_ROB);
     }
 
     private static void AnswerRiddle(Player player, Answer_S2C_SubMsg what, Request request)

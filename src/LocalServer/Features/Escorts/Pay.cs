@@ -15,7 +15,6 @@ internal static class Pay
 
     private const string Coin = "Item2080002";
     private const string Title = "letter_escort";
-    private const int Orange = 4;
 
     private static readonly int[] s_coins = [2, 4, 6, 9, 14];
 
@@ -28,17 +27,16 @@ internal static class Pay
     }
 
     /// <summary>The way is over: pays the owner, and those who came along.</summary>
-    public static void Settle(Trip trip, EscortState how, float rate, IReadOnlyCollection<Player> helpers)
+    public static void Settle(Trip trip, EscortStates how, float rate, IReadOnlyCollection<Player> helpers)
     {
         Player owner = trip.Owner;
-        if (how == EscortState.Arrived)
+        if (how == EscortStates.ESCORT_STATE_SUCCESS)
         {
             rate *= Nations.Officials.RateOf(owner, Nations.Right.OpenEscorts);
             owner.Notes<Contracts>().Done++;
             Days.Done(owner, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT);
         }
-        bool isTeam = trip.Row.EscortColor == Orange;
-        if (isTeam && how == EscortState.Arrived)
+        if (trip.IsForTeam && how == EscortStates.ESCORT_STATE_SUCCESS)
         {
             foreach (Player player in helpers.Prepend(owner).Where(static one => one.Traveller is null))
                 Offer(player, trip.Row, rate, helpers.Count + 1, isHelper: player != owner);
@@ -46,9 +44,9 @@ internal static class Pay
         }
         (string reward, float share, int coins) = how switch
         {
-            EscortState.Arrived => (trip.Row.SucceedReward, rate, s_coins[trip.Row.EscortColor]),
-            EscortState.Robbed => (trip.Row.SucceedReward, Half, s_coins[trip.Row.EscortColor] / 2),
-            EscortState.Freed => ("escort_freed", 1, 1),
+            EscortStates.ESCORT_STATE_SUCCESS => (trip.Row.SucceedReward, rate, s_coins[trip.Row.EscortColor]),
+            EscortStates.ESCORT_STATE_ROB => (trip.Row.SucceedReward, Half, s_coins[trip.Row.EscortColor] / 2),
+            EscortStates.ESCORT_STATE_FREE => ("escort_freed", 1, 1),
             _ => ("escort_lost", 1, 0),
         };
         Give(owner, reward, share, coins);
@@ -76,7 +74,7 @@ internal static class Pay
         if (due.IsHelper)
             Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT, 1, contracts.HelpsLeft, 0, due.Rate, reward);
         else
-            Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_REWARD, EscortState.Arrived, due.Rate, reward, coins, contracts.Left, Contracts.OfDay);
+            Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_REWARD, EscortStates.ESCORT_STATE_SUCCESS, due.Rate, reward, coins, contracts.Left, Contracts.OfDay);
     }
 
     /// <summary>Gives a share of a reward; experience comes at once in any case.</summary>

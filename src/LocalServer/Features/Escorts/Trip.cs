@@ -10,24 +10,6 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 
 namespace Orrin.LocalServer.Features.Escorts;
 
-/// <summary>How the way of a cart stands, or has ended.</summary>
-public enum EscortState
-{
-    Goes = 1,
-    Lost = 2,
-    Robbed = 3,
-    Freed = 4,
-    Arrived = 5,
-}
-
-/// <summary>What can happen on the way.</summary>
-public enum EscortEvent
-{
-    Question = 1,
-    Plea = 2,
-    Attack = 3,
-}
-
 /// <summary>
 /// The way of a cart from Willow Ford to Herongate. On it robbers wait, somebody asks a riddle, and the prisoner begs to be let go. Whoever has the cart may get
 /// off and on; left alone for too long, it is lost.
@@ -41,14 +23,14 @@ public sealed class Trip
     private const float AtThePlace = 12;
     private const float WonderRate = 0.2f;
     private const float RateOfEachFriend = 0.1f;
-    private const int Purple = 3, Orange = 4;
     private const int Nobody = -1;
 
     private static readonly TimeSpan Beat = TimeSpan.FromSeconds(0.5);
     private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(10);
     private static readonly TimeSpan OffIt = TimeSpan.FromMinutes(3), Away = TimeSpan.FromMinutes(5);
     private static readonly TimeSpan FightLasts = TimeSpan.FromSeconds(90);
-    private static readonly TimeSpan PleaLasts = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan RiddleLasts = TimeSpan.FromSeconds(25);
+    private static readonly TimeSpan PleaLasts = TimeSpan.FromSeconds(40);
     private static readonly TimeSpan Fades = TimeSpan.FromSeconds(5);
 
     private static readonly (string Place, Action<Trip> Happens)[] s_events =
@@ -76,7 +58,7 @@ public sealed class Trip
             player.State<OnTrip>().Trip = this;
             player.Set(ObjPropDefine.EscortWork, player == owner ? Cart.Drives : Cart.Guards);
             player.Set("EscortNpc", Cart.Body.Id);
-            player.Set(ObjPropDefine.PropEscortState, (int)EscortState.Goes);
+            player.Set(ObjPropDefine.PropEscortState, (int)EscortStates.ESCORT_STATE_DOING);
             player.Set(ObjPropDefine.PropEscortID, row.ID);
         }
         owner.Set(ObjPropDefine.RewardInccRate, RateOfEachFriend * this.helpers.Count);
@@ -88,6 +70,8 @@ public sealed class Trip
     public Escort Row { get; private set; }
 
     public Cart Cart { get; }
+
+    public bool IsForTeam => Row.EscortColor == (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     public bool IsOver { get; private set; }
 
@@ -119,7 +103,7 @@ public sealed class Trip
         Place place = Cart.Body.Place;
         Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, place.X, place.Z);
         if (IsAttacked)
-            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortEvent.Attack, Left(fightEnds), 0);
+            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, Left(fightEnds), 0);
         else if (player.Scene != Cart.Body.Scene && player == Owner)
             Tell(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
     }
@@ -130,7 +114,7 @@ public sealed class Trip
         if (player.IsDead || IsAttacked || Cart.Carries(player) || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
             return;
         bool isOwner = player == Owner;
-        Cart.Seat(player, Row.EscortColor != Orange ? 0 : isOwner ? 1 : helpers.IndexOf(player) + 2, isOwner ? Cart.Drives : Cart.Guards);
+        Cart.Seat(player, !IsForTeam ? 0 : isOwner ? 1 : helpers.IndexOf(player) + 2, isOwner ? Cart.Drives : Cart.Guards);
         Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
         if (isOwner)
             CallTravellers();
@@ -167,7 +151,7 @@ public sealed class Trip
             return;
         pleaEnds = default;
         if (isFreed)
-            End(EscortState.Freed);
+            End(EscortStates.ESCORT_STATE_FREE);
     }
 
     /// <summary>Whoever knows the answer gets a better cart, or the best of it.</summary>
@@ -178,7 +162,7 @@ public sealed class Trip
         if (!isRight)
             return;
         int old = Row.EscortColor;
-        if (old < Purple && World.Tables.Get<EscortData>().GetAll().FirstOrDefault(row => row.EscortColor == old + 1 && row.LowerLvl == Row.LowerLvl) is { } better)
+        if (old < (int)EscortColors.ESCORT_COLOR_PURPLE && World.Tables.Get<EscortData>().GetAll().FirstOrDefault(row => row.EscortColor == old + 1 && row.LowerLvl == Row.LowerLvl) is { } better)
         {
             Row = better;
             Owner.Set(ObjPropDefine.PropEscortID, better.ID);
@@ -204,17 +188,18 @@ public sealed class Trip
     }
 
     /// <param name="robber">Who has taken it from him, if it was one.</param>
-    public void End(EscortState how, Player? robber = null)
+    public void End(EscortStates how, Player? robber = null)
     {
         if (IsOver)
             return;
         IsOver = true;
+        ForgetRiddle();
         Calm();
         Cart.Empty();
         Cart.Body.Stand(Cart.Body.Place);
         World.After(Fades, () => Cart.Body.Scene?.Remove(Cart.Body));
         float rate = 1 + Owner.Get(ObjPropDefine.RewardInccRate, 0f);
-        if (how is EscortState.Arrived or EscortState.Freed && Row.EscortDeposit.Length > 0)
+        if (how is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && Row.EscortDeposit.Length > 0)
             Awards.Give(Owner, Row.EscortDeposit, "letter_escort");
         if (robber is not null)
         {
@@ -270,7 +255,7 @@ public sealed class Trip
             Cart.Unseat(dead);
         idle = Cart.Driver is null && !IsAttacked ? idle + Beat : TimeSpan.Zero;
         if (isGivenUp || ServerLoop.Now > end || idle > (Owner.Scene is null ? Away : OffIt))
-            End(EscortState.Lost);
+            End(EscortStates.ESCORT_STATE_LOSE);
         else if (IsAttacked)
             WatchFight();
         else if (Cart.Driver is { } driver)
@@ -283,7 +268,7 @@ public sealed class Trip
         Cart.Follow();
         if (Quests.Quests.IsAt(driver, Goal, AtThePlace))
         {
-            End(EscortState.Arrived);
+            End(EscortStates.ESCORT_STATE_SUCCESS);
             return;
         }
         foreach ((string place, Action<Trip> happens) in driver.Traveller is null ? s_events : [])
@@ -311,12 +296,13 @@ public sealed class Trip
     {
         robbers.AddRange(band);
         fightEnds = ServerLoop.Now + FightLasts;
+        ForgetRiddle();
         Cart.Empty();
         int group = (++s_attacks % 99_999) + 1;
         foreach (Player player in Party)
         {
             player.Set(ObjPropDefine.PropGroupID, group);
-            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortEvent.Attack, Left(fightEnds), 0);
+            Show(player);
         }
         Place place = Cart.Body.Place;
         foreach (Player other in Cart.Body.Scene!.Players.Except(Party))
@@ -327,13 +313,11 @@ public sealed class Trip
     {
         if (Owner.IsDead || ServerLoop.Now > fightEnds)
         {
-            End(EscortState.Robbed);
+            End(EscortStates.ESCORT_STATE_ROB);
         }
         else if (robbers.TrueForAll(robber => robber.IsDead || robber.Scene != Cart.Body.Scene))
         {
             Calm();
-            foreach (Player player in Party)
-                Show(player);
         }
     }
 
@@ -353,7 +337,7 @@ public sealed class Trip
         foreach (Player player in Party)
         {
             player.Set(ObjPropDefine.PropGroupID, Nobody);
-            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_END, EscortEvent.Attack);
+            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_END, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED);
         }
     }
 
@@ -361,13 +345,20 @@ public sealed class Trip
     {
         QuizRule[] riddles = [.. World.Rules.Get<QuizRules>().GetAll()];
         Riddle = riddles[Random.Shared.Next(riddles.Length)].Id;
-        Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, 25);
+        Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)RiddleLasts.TotalSeconds);
+        World.After(RiddleLasts, ForgetRiddle);
+    }
+
+    private void ForgetRiddle()
+    {
+        if (Riddle != 0)
+            AnswerRiddle(isRight: false);
     }
 
     private void Plead()
     {
         pleaEnds = ServerLoop.Now + PleaLasts;
-        Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortEvent.Plea, Left(pleaEnds), 1);
+        Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(pleaEnds), 1);
     }
 
     private sealed class OnTrip
