@@ -24,6 +24,7 @@ public sealed class GameServer : IDisposable
     private readonly AccountBook accounts;
     private readonly Lobby lobby;
     private readonly Doorkeeper games;
+    private readonly Doorkeeper fights;
     private readonly Doorkeeper lists;
     private readonly Doorkeeper pages;
     private readonly HashSet<Session> sessions = [];
@@ -44,6 +45,8 @@ public sealed class GameServer : IDisposable
         Change(features.Start);
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
         games = new Doorkeeper(options.GamePort, Serve, options.Log);
+        fights = new Doorkeeper(0, Serve, options.Log);
+        world.FightAddress = $"{fights.Address}";
         pages = new Doorkeeper(0, client => HttpService.Serve(client, request => Ask(world => features.Show(world, request))), options.Log);
         world.Web = $"http://{pages.Address}";
         lists = new Doorkeeper(options.Port, client => ListService.Serve(client, games.Address), options.Log);
@@ -80,6 +83,7 @@ public sealed class GameServer : IDisposable
         lists.Dispose();
         pages.Dispose();
         games.Dispose();
+        fights.Dispose();
         ForAll(session => session.Cut());
         loop.Ask(SaveAll);
         loop.Dispose();

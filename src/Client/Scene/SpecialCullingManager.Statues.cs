@@ -67,14 +67,14 @@ public static partial class SpecialCullingManager
             if (made.fbxObj.OrNull() is not { } body)
                 return;
             if (round == s_round && GameScene.mainScene is { } scene)
-                Place(scene, body, statue);
+                Place(scene, body, statue, pose);
             else
                 ResourceManager.DestroyModel(body, bCacheObject: false, poolName: null);
         };
         ModelLoader.LoadModelForCustom(request, bCacheObject: false);
     }
 
-    private static void Place(GameScene scene, Node body, Statue statue)
+    private static void Place(GameScene scene, Node body, Statue statue, WorshipNpcAction? pose)
     {
         string identity = statue.Of.ToString();
         woshipNpcModelDic[identity] = body;
@@ -87,7 +87,7 @@ public static partial class SpecialCullingManager
         body.Position = statue.Place;
         body.EulerAngles = new(0, statue.Facing / Angles.DegreesToRadians, 0);
         body.SetLayerRecursively(GameLayer.Layer_Worship);
-        s_statues.Add(scene.CreateSpecStaticUnit(statue.Place, body, shown => Freeze(shown, "Action06", 0.5f)));
+        s_statues.Add(scene.CreateSpecStaticUnit(statue.Place, body, shown => Freeze(shown, pose)));
     }
 
     /// <summary>Bronze, a pose and a glow, once the body is one piece.</summary>
@@ -105,12 +105,18 @@ public static partial class SpecialCullingManager
         bronze.Set("_MainTexMul", 1.01f);
         skin.Material = bronze;
 
-        if (pose is not null)
-            Freeze(body, pose.Action, pose.Time);
+        Freeze(body, pose);
         EffectControl.PlayEffect(Glow, body, s_effects.Add);
     }
 
-    private static void Freeze(Node body, string action, float time) => body.GetComponent<Animator>()?.Play(Animator.Hash(action), time: time);
+    /// <summary>Bronze doesn't breathe.</summary>
+    private static void Freeze(Node body, WorshipNpcAction? pose)
+    {
+        if (pose is null || body.GetComponent<Animator>() is not { } animator)
+            return;
+        animator.Speed = 0;
+        animator.Play(Animator.Hash(pose.Action), time: pose.Time);
+    }
 
     /// <summary>One of the statues of a message.</summary>
     private readonly struct Statue(ValueList args, int first)

@@ -40,6 +40,18 @@ public sealed class Hours : IFeature
         }
     }
 
+    /// <summary>How long an activity still goes on.</summary>
+    public static TimeSpan Left(GameWorld world, ActivityKind activity) =>
+        IsOpen(world, activity) && Table(world).NextChange((int)activity, world.Now.DateTime) is { } end ? end - world.Now.DateTime : TimeSpan.Zero;
+
+    /// <summary>Moves the clock on to when an activity begins the next time.</summary>
+    public static void MoveToNext(GameWorld world, ActivityKind activity)
+    {
+        do
+            world.MoveOn(Table(world).NextChange((int)activity, world.Now.DateTime) ?? throw new InvalidOperationException($"{activity} has no hours."));
+        while (!IsOpen(world, activity));
+    }
+
     private static ActivityTimeDownData Table(GameWorld world) => world.Tables.Get<ActivityTimeDownData>();
 
     private static string MoveTo(GameWorld world, string word, bool isOpen)

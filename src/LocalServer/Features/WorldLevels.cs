@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -31,7 +32,8 @@ internal sealed class WorldLevels : IFeature
         return extra;
     }
 
-    private static int LevelFor(Player player) => player.World.Players.Append(player).Max(static one => one.Level);
+    /// <summary>That of the best who plays now. An apprentice's master counts, too.</summary>
+    public static int LevelFor(Player player) => player.World.Players.Append(player).Append(Masters.TeacherOf(player) ?? player).Max(static one => one.Level);
 
     private static void SetMost(Player player) => player.Set(ObjPropDefine.WorldLevelTotalExp, MostPerLevel * player.Level);
 }

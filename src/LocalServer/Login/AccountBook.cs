@@ -51,6 +51,9 @@ internal sealed class AccountBook
         return account;
     }
 
+    /// <summary>To whom a role belongs; null for travellers.</summary>
+    public Account? Of(Player role) => accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
+
     /// <summary>Whether another program holds the account's file, so that nobody knows yet what is in it.</summary>
     public bool IsHeld(Credentials credentials) => saves.IsUnread(FileOf(credentials.Account));
 

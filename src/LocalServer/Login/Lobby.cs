@@ -22,6 +22,11 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             session.Refuse(LoginError.RepeatedLogin);
             return;
         }
+        if (world.Tickets.Remove(credentials.LoginString, out var ticket) && accounts.Of(ticket.Role) is { } owner && owner.Name == credentials.Account)
+        {
+            LetIn(session, owner, ticket.Role, ticket.Enter);
+            return;
+        }
         if (accounts.Open(credentials) is not { } account)
         {
             session.Refuse(accounts.IsHeld(credentials) ? LoginError.RoleNotLoaded : LoginError.WrongPassword);
@@ -34,6 +39,15 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         queue.Insert(place < 0 ? queue.Count : place, new Arrival(session, account, role));
         earlier?.Dismiss(LoginError.LoggedInElsewhere);
         Advance();
+    }
+
+    /// <summary>Leads somebody with a ticket straight to where it says.</summary>
+    private static void LetIn(Session session, Account account, Player role, Action enter)
+    {
+        account.Session?.Close();
+        (account.Session, session.Account, role.IsAway) = (session, account, true);
+        enter();
+        session.Play(role);
     }
 
     /// <summary>Forgets a client that has gone, and lets the next one in.</summary>
@@ -103,6 +117,8 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             session.Send(ServerMessages.Queue(0));
         account.Session = session;
         session.Account = account;
+        foreach (Player one in account.Roles)
+            one.IsAway = false;
         if (account.Role(roleName) is { } role)
             session.Play(role);
         else

@@ -37,7 +37,7 @@ public abstract class Battle : Run
     private const int Row = 5;
     private const float Gap = 2.5f;
 
-    private static readonly string[] names = ["Heron", "Tiger"];
+    private static readonly string[] names = ["Heron", "Tiger", "Crane"];
 
     private readonly Dictionary<Player, Deeds> deeds = [];
 
@@ -131,6 +131,9 @@ public abstract class Battle : Run
     /// <summary>By which sides are compared when the time runs out.</summary>
     protected virtual int Score(int side) => PointsOf(side);
 
+    /// <summary>Who has won when the time runs out; 0 for nobody.</summary>
+    protected virtual int Best() => Score(1).CompareTo(Score(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
+
     /// <summary>The level of the strongest player, after whom soldiers are made.</summary>
     protected int Level => deeds.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
 
@@ -143,7 +146,7 @@ public abstract class Battle : Run
     /// <summary>Gives points to a whole side, such as for what it holds.</summary>
     protected void Reward(int side, int points) => common[side] = common.GetValueOrDefault(side) + points;
 
-    /// <summary>The side on which somebody belongs; 0 for the weaker one.</summary>
+    /// <summary>The side on which somebody belongs: 0 for the weaker one, -1 if he has no place here.</summary>
     public virtual int SideFor(Player player) => 0;
 
     public sealed override Place StartOf(Player player) => StartOf(deeds[player].Side);
@@ -152,12 +155,13 @@ public abstract class Battle : Run
 
     /// <summary>Adds soldiers to a side, who are as strong as somebody of that level.</summary>
     /// <param name="order">Where each of them is to go at the moment, by his number.</param>
-    protected void Muster(int side, int count, int level, Func<int, Place> order)
+    /// <param name="guild">Whose name they bear.</param>
+    protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "")
     {
         for (int i = 0; i < count; i++)
         {
             int number = i;
-            var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = side };
+            var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
             Enlist(row.CreateRole(World), side, () => order(number));
         }
     }
@@ -174,7 +178,7 @@ public abstract class Battle : Run
     protected sealed override void OnEnd(bool isWon)
     {
         if (!isWon)
-            Winner = Score(1).CompareTo(Score(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
+            Winner = Best();
         Scene.Rule = FightRule.Peace;
         Turn(BattleState.BATTLE_STATE_END, World.Now);
         OnRanked([.. Ranks]);
@@ -209,7 +213,11 @@ public abstract class Battle : Run
         }
     }
 
-    protected internal override void Follow(Player player, Player leader) => Join(player, SideFor(player) is > 0 and var own ? own : DeedsOf(leader)?.Side ?? 0);
+    protected internal override void Follow(Player player, Player leader)
+    {
+        if (SideFor(player) is >= 0 and var own)
+            Join(player, own > 0 ? own : DeedsOf(leader)?.Side ?? 0);
+    }
 
     protected internal override void OnLeave(Player player) => player.Set(ObjPropDefine.PropCamp, 0);
 
@@ -232,6 +240,18 @@ public abstract class Battle : Run
             return;
         deeds.Remove(soldier.Fighter);
         Scene.Remove(soldier.Fighter);
+    }
+
+    /// <summary>A side fights no more: its soldiers are gone, and its players are led home.</summary>
+    protected void Dissolve(int side)
+    {
+        foreach (Player one in deeds.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())
+        {
+            if (one.Traveller is not null)
+                Scene.Remove(one);
+            else if (one.Scene == Scene)
+                one.GoBack();
+        }
     }
 
     private int Players(int side) => deeds.Values.Count(one => one.Side == side && one.Fighter.Traveller is null);

@@ -33,6 +33,11 @@ public sealed class Building : Fighter
 
     public override Might Might => default;
 
+    /// <summary>Something else must fall before anybody gets at it.</summary>
+    public bool IsShut { get; set; }
+
+    public override bool CanBeStruck => !IsShut && base.CanBeStruck;
+
     /// <summary>Hears who strikes it.</summary>
     internal Action<Fighter>? Struck { get; set; }
 

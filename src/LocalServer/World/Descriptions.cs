@@ -15,7 +15,7 @@ internal sealed class Descriptions
     [
         (OuterDataType.OUTER_TYPE_WIDESTR,
         [
-            ObjPropDefine.PropName, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName,
+            ObjPropDefine.PropName, ObjPropDefine.PropMasterName, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName,
         ]),
         (OuterDataType.OUTER_TYPE_QWORD,
         [

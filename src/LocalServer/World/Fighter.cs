@@ -38,7 +38,7 @@ public abstract class Fighter : Body
     public abstract Might Might { get; }
 
     /// <summary>Whether somebody can be struck: he lives, and is in the scene.</summary>
-    public bool CanBeStruck => Scene is not null && !IsDead;
+    public virtual bool CanBeStruck => Scene is not null && !IsDead;
 
     /// <summary>Who has the credit for what he does: himself, or the player for whom he fights; null for monsters.</summary>
     internal virtual Player? Credited => null;

@@ -70,6 +70,12 @@ public sealed class GameWorld
     /// <summary>Where players' browsers find this server's own pages.</summary>
     internal string Web { get; set; } = "";
 
+    /// <summary>Where battles against other servers are fought.</summary>
+    internal string FightAddress { get; set; } = "";
+
+    /// <summary>Who is expected there: by login strings that open it once, and with what happens before he comes in.</summary>
+    internal Dictionary<string, (Player Role, Action Enter)> Tickets { get; } = [];
+
     internal Notes Pages { get; } = new();
 
     internal Descriptions Descriptions { get; } = new();

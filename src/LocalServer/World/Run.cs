@@ -73,6 +73,10 @@ public abstract class Run
         IsOver = true;
         closes = ServerLoop.Now + Rest;
         OnEnd(isWon);
+
+        // Nobody has ever come.
+        if (!hasBegun)
+            World.Close(Scene);
     }
 
     /// <summary>Moves the end: what should have happened then happens now and not before.</summary>

@@ -87,6 +87,7 @@ public sealed class GuildSkillPage : SubPanelLogic
             bool isOpen = Guild.CheckSkillUnLock(skill);
             item.FindChild("Lock")!.Active = !isOpen;
             item.FindChild("Select")!.Active = skill == _chosen;
+            item.FindChild("redPoint")!.Active = GuildSkillRedPointTipper.CanLearn(ObjectManager.mRole, skill);
             item.FindChild("Level")!.GetComponent<Text>()!.Content = isOpen && LevelOf(skill) is > 0 and var level ? $"Lv.{level}" : "";
         }
         ShowChosen();

@@ -16,11 +16,6 @@ public sealed class Camps : RoleFeature
     {
         Mirror(scenePkModeRecordData);
         Mirror(spyActiveRewardRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, OnMsgOutBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
     }
 
     /// <summary>Leaves the camp for the other one, for the letter of parting in the bag.</summary>
@@ -50,20 +45,4 @@ public sealed class Camps : RoleFeature
 
     private static void AskOffices(MessageDefine.CSNationOfficialModuleMsg question) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);
-
-    private void OnMsgOutBattle(MessageValues read) => Unbuilt.Here();
-
-    /// <summary>Where people are is told in the same way in all battles.</summary>
-    private void OnMsgInBattle(MessageValues read)
-    {
-        if ((MessageDefine.S2C_Bat_Logic_Sub_Msg)read.Int() is not (MessageDefine.S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_TEAM
-            or MessageDefine.S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE or MessageDefine.S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD))
-            Unbuilt.Here();
-    }
-
-    private void OnMsgBorderAuctionCallBack(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgOutCrossBattle(MessageValues read) => Unbuilt.Here();
-
-    private void OnMsgInCrossBattle(MessageValues read) => Unbuilt.Here();
 }

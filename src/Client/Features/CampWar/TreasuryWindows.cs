@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.CampWar;
 
@@ -26,7 +27,7 @@ public sealed class AuctionDropPanel : PanelLogic
     private void RefreshItems(TreasuryGoods treasury)
     {
         Need("BaseTip").Active = treasury.curAuctionDic.Count == 0;
-        TreasuryRows.Show(this, _rows!, treasury.curAuctionDic, "{0}");
+        TreasuryRows.Show(this, _rows!, [.. treasury.curAuctionDic.Values.Select(static piece => piece.packItem!)], "{0}");
     }
 }
 
@@ -85,11 +86,10 @@ internal static class TreasuryRows
 
 public sealed class AuctionDropPanelStage : PanelStage
 {
-    internal static List<PackDataViewBaseItem> Sample => [ItemParcel.HandlePropJson("{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", "Equip1120001"), ItemParcel.HandlePropJson("", "Jewel20104")];
-
     protected override void Open()
     {
-        SampleRole.Enter().Get<TreasuryGoods>().SetGoods(Sample);
+        SampleRole.Enter();
+        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 2, "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90);
         UIManager.CreatePanel<AuctionDropPanel>();
     }
 }
@@ -98,7 +98,8 @@ public sealed class AuctionAwardPanelStage : PanelStage
 {
     protected override void Open()
     {
-        SampleRole.Enter().Get<TreasuryGoods>().SetAwards(AuctionDropPanelStage.Sample);
+        SampleRole.Enter();
+        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP, 2, "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", "Jewel20104", 0, "");
         UIManager.CreatePanel<AuctionAwardPanel>();
     }
 }

@@ -3,6 +3,7 @@ using System.Text.Json;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
@@ -157,7 +158,10 @@ internal static class ChatLinks
         if (!s_windows.Contains(parts[0]))
             return;
         UIManager.HidePanel<ChatPanel>();
-        role.GoToEvent(null, parts[0], "", string.Join(':', parts.Skip(1)));
+        if (parts is [nameof(FriendPanel), var kind])
+            SubMAPanel.Follow(UtilTools.IntParse(kind));
+        else if (parts[0] != nameof(FriendPanel))
+            role.GoToEvent(null, parts[0], "", string.Join(':', parts.Skip(1)));
     }
 
     private static void OpenRedPackets(CRoleObject role, string guild)

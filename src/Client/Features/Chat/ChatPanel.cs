@@ -1,3 +1,4 @@
+using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
@@ -66,6 +67,11 @@ public sealed class ChatPanel : PanelLogic
         BindButton("BtnReturn", ShowContacts);
         BindButton("BtnOpenSpeaker", _horn.Show);
         BindButton("ChatChannelSetBtn", static () => UIManager.CreatePanel<ChatChannelSetPanel>());
+        BindButton("RedPacketBtn", () =>
+        {
+            ObjectManager.mRole?.Get<RedPackets>().RequestRedPacket(true);
+            HideSelf();
+        });
         BindText("ChatMaskBtn/Text", TextManager.GetUIString("ChatPanelTips_GuildList"));
         BindButton("ChatMaskBtn", () =>
         {

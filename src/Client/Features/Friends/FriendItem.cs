@@ -25,14 +25,14 @@ public sealed class FriendItem : PersonRow
         string title = friend.appellation.Length > 0 ? Text.Escape(friend.appellation) : "";
         if (BondOf(friend) is { } bond)
             title = $"{LabelTool.GreenString(TextManager.GetUIString(bond))} {title}";
-        var help = new SystemBtnItem(TextManager.GetUIString("SwornPanel_Helper"), () => CallHelp(friend));
+        var help = new SystemBtnItem(TextManager.GetUIString("SwornPanel_CallOne"), () => CallHelp(friend));
         Show(friend.Card, title, help);
         ShowFriendship(friend);
         Mark(false);
         var label = Need<Text>("Side/Button1/Text");
         CountDown.Stop(label);
         if (friend.sowrnAisTime > UtilTools.tick)
-            CountDown.Until(label, friend.sowrnAisTime, static left => left < 1 ? TextManager.GetUIString("SwornPanel_Helper") : UtilTools.TimeFormatWithoutHour(left));
+            CountDown.Until(label, friend.sowrnAisTime, static left => left < 1 ? TextManager.GetUIString("SwornPanel_CallOne") : UtilTools.TimeFormatWithoutHour(left));
     }
 
     private static void CallHelp(FriendRecordItem friend)

@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Social;
+
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>A player who looks for a master or an apprentice.</summary>
@@ -14,6 +16,8 @@ public sealed class MAApplyMemberInfo
     public int fight;
     public string guildName = "";
     public MAApplyType applyType = MAApplyType.MAX;
+
+    public Information Card => new(name, lv, guildName, sex, job) { Nation = nation, Vip = vipLevel, Power = fight };
 }
 
 public enum MAApplyType

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Social;
 using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
@@ -82,6 +83,8 @@ public sealed class MAMemberInfoItem : IRecordItem
     public long apprenticeTime => Values.Long(12);
 
     public int relationShip => Values.Int(13);
+
+    public Information Card => new(name, lv, guildName, sex, job) { Nation = nation, Power = fight };
 
     public MasterApprenticeRS Relation => (MasterApprenticeRS)relationShip;
 }

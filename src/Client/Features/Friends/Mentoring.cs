@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Social;
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
@@ -10,7 +11,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The player's master and apprentices.</summary>
-public sealed class Mentoring : RoleFeature
+public sealed partial class Mentoring : RoleFeature
 {
     public readonly MasterApprenticeReccord masterApprenticeReccord = new();
     public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
@@ -30,6 +31,8 @@ public sealed class Mentoring : RoleFeature
     public Listeners<MessageValues> OnRemoveMARelaCallBack { get; } = new();
     public Listeners<MessageValues> OnSynchTaskListOrPrompyCallBack { get; } = new();
     public Listeners<MessageValues> OnMasterAgreeTaskCallBack { get; } = new();
+
+    public Listeners<ApprenticePlan> PlanCame { get; } = new();
 
     public override void OnEnter()
     {
@@ -83,13 +86,72 @@ public sealed class Mentoring : RoleFeature
     private void OnReceiveMA(MessageValues read)
     {
         var about = (MessageDefine.SCMasterAprtcMsg)read.Int();
-        if (about == MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG)
-            PlayFilm(UtilTools.IntParse(read.Text()), read.WideText(), (CGMARelation)read.Int());
-        else if (WaitingFor(about) is { } windows)
-            windows.Raise(read);
-        else
-            Unbuilt.Here();
+        switch (about)
+        {
+            case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG:
+                PlayFilm(UtilTools.IntParse(read.Text()), read.WideText(), (CGMARelation)read.Int());
+                break;
+            case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW:
+                TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.getAward);
+                break;
+            case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK:
+                AskToTeach(read.Text(), read.Text());
+                break;
+            case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN:
+                PlanCame.Raise(new(read.Int(), read.Text(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
+                break;
+            case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN:
+                string graduate = read.Text();
+                SystemPrompt.AskFor($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate), () => OnLoginRequestAsMaster(graduate, 1), sureText: "FriendPanel_AcceptRequest");
+                break;
+            case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE:
+                TellOfRecruit(read.Int(), read.Text());
+                break;
+            case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_TOPTEACHER_LEVELUP:
+                Announce(Format("ChatPanelNotice_TopTeacherLvUpgrade", read.Text(), read.Int()), "FriendPanel", "");
+                break;
+            default:
+                PassOn(about, read);
+                break;
+        }
     }
+
+    /// <summary>A request without its list only says that somebody waits.</summary>
+    private void PassOn(MessageDefine.SCMasterAprtcMsg about, MessageValues read)
+    {
+        string? notice = about switch
+        {
+            MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY => "Master",
+            MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW => "MATask",
+            _ => null,
+        };
+        bool isNews = notice != null && read.All.GetInt32(1) == 0;
+        WaitingFor(about)?.Raise(read);
+        if (isNews)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(notice!, true);
+    }
+
+    private void AskToTeach(string name, string uid)
+    {
+        if (name != Role.Name)
+            SystemPrompt.AskFor($"lesson {name}", Format("ApprenticeRequestGetKnowledge", name), () =>
+            {
+                FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice);
+                MentoringPage.Show<SubMATaskPanel>(page => page.Offer(uid));
+            });
+    }
+
+    /// <param name="kind">1 looks for a master, 0 for apprentices.</param>
+    private static void TellOfRecruit(int kind, string name)
+    {
+        var (notice, link) = kind == 1 ? ("ChatPanelNotice_FindMaster", "ChatPanelUrl_Apprentice") : ("ChatPanelNotice_FindApprentice", "ChatPanelUrl_Master");
+        Announce(Format(notice, name) + "{0}", $"FriendPanel:{kind}", TextManager.GetUIString(link));
+    }
+
+    private static void Announce(string notice, string window, string link) =>
+        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Name, notice, $"{(int)UrlType.Link},{window}", link, "#0036FF", ChatType.World);
+
+    private static string Format(string key, string name, params object[] more) => UtilTools.FormatWith(TextManager.GetUIString(key), [Text.Escape(name), .. more]);
 
     private Listeners<MessageValues>? WaitingFor(MessageDefine.SCMasterAprtcMsg about) => about switch
     {

@@ -5,36 +5,56 @@ namespace Orrin.Client.Features.GuildWar;
 /// <summary>What the player hears of the auctions and the war of his guild.</summary>
 public sealed class GuildWarTips : MainBlock
 {
-    protected internal override void OnInit() => InitGuildWarHelp();
-
-    public void ShowAuctionTip(bool show) => Unbuilt.Here();
-
-    public void ShowGuildWarTip(bool show) => Unbuilt.Here();
-
     /// <summary>The player was asked whether to attack the flags of other guilds.</summary>
     public bool flagAttackTip;
 
-    private void InitGuildWarHelp()
+    private static GuildWars? Wars => Role?.Get<GuildWars>();
+
+    protected internal override void OnInit()
     {
         BindButton(Need<Button>("GuildAuctionTip/TeamTipBtn"), OnAuction);
         BindButton(Need<Button>("GuildWarTip/TeamTipBtn"), OnWar);
         BindButton(Need<Button>("GuildAuctionRequestTip/TeamTipBtn"), OnAuctionRequest);
     }
 
+    /// <summary>Only members of a guild hear of auctions.</summary>
+    public void ShowAuctionTip(bool show) => Need("GuildAuctionTip").Active = show && Role?.IsJionGuild() == true;
+
+    public void ShowGuildWarTip(bool show) => Need("GuildWarTip").Active = show;
+
+    public void ShowAuctionRequestTip(bool show) => Need("GuildAuctionRequestTip").Active = show;
+
+    public bool GetAuctionTipVisible() => Need("GuildAuctionTip").Active;
+
+    public bool GetGuildWarTipVisible() => Need("GuildWarTip").Active;
+
+    public bool GetAuctionRequestTipVisible() => Need("GuildAuctionRequestTip").Active;
+
+    /// <summary>The server has told who wants the guild to bid: the button comes first, and once it was pressed, the window.</summary>
+    public void ShowPetitions(GuildWars wars)
+    {
+        bool wasVisible = GetAuctionRequestTipVisible(), isAny = wars.isHaveAuctionRequired();
+        ShowAuctionRequestTip(isAny && !wasVisible);
+        if (!isAny && wasVisible)
+            Tell("GuildWarRequestTipTimeOut");
+        else if (isAny && wasVisible)
+            AuctionRequestPanel.Show(wars.auctionTypeToday, wars.m_listPlayerAuctionRequestData);
+    }
+
     private void OnAuction()
     {
-        if (Role is not { } role)
+        if (Wars is not { } wars)
             return;
-        var wars = role.Get<GuildWars>();
         if (wars.isAuctionBeyond)
         {
             SystemPrompt.ShowMsgBox(wars.txtAuctionBeyondTitle, wars.txtAuctionBeyond, sureText: "GuildOKTipsSure");
-            wars.isAuctionBeyond = Need("GuildAuctionTip").Active = false;
+            wars.isAuctionBeyond = false;
+            ShowAuctionTip(false);
         }
         else if (IsAuctionOn(wars))
         {
-            GuildWars.RequireWarStateToday(role.server_fresh_time);
             wars.IsRequestAuctionState = true;
+            GuildWars.RequireWarStateToday(Role!.server_fresh_time);
         }
         else
         {
@@ -43,23 +63,22 @@ public sealed class GuildWarTips : MainBlock
         }
     }
 
-    private void OnWar()
+    private static void OnWar()
     {
-        if (Role is not { } role)
+        if (Wars is not { } wars)
             return;
-        GuildWars.RequireWarStateToday(role.server_fresh_time);
-        role.Get<GuildWars>().IsRequestWarState = true;
+        wars.IsRequestWarState = true;
+        GuildWars.RequireWarStateToday(Role!.server_fresh_time);
     }
 
     private void OnAuctionRequest()
     {
-        if (Role?.Get<GuildWars>() is { } wars && IsAuctionOn(wars))
+        if (Wars is { } wars && IsAuctionOn(wars))
         {
             wars.AuctionRequestList();
             return;
         }
-
-        Need("GuildAuctionRequestTip").Active = false;
+        ShowAuctionRequestTip(false);
         Tell("GuildWarRequestTipTimeOut");
     }
 

@@ -1,12 +1,15 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Wars between guilds, and the auctions about them.</summary>
-public sealed class GuildWars : RoleFeature
+/// <summary>The wars of guilds for cities, and the auctions about them: who holds what, who bids, who fights whom today.</summary>
+public sealed partial class GuildWars : RoleFeature
 {
+    private const int MostWars = 5;
+
     public bool isRequestWarStateFirst;
     public bool IsRequestWarState;
     public bool IsRequestAuctionState;
@@ -16,27 +19,112 @@ public sealed class GuildWars : RoleFeature
     public string txtAuctionBeyondTitle = "";
     public string txtAuctionBeyond = "";
 
+    // What the server has told, by the cities.
+    public List<CCityGuildListData> cityGuildInfoList { get; } = [];
+    public Dictionary<int, CCityGuildInfoData> cityGuildInfoData { get; } = [];
+    public Dictionary<int, CCityOccupyAuction> cityId2AuctionInfo { get; } = [];
+    public Dictionary<int, CCityOccupyInfoData> cityOccupyInfoData { get; } = [];
+    public Dictionary<int, CCityPlunderData> cityPlunderData { get; } = [];
+    public Dictionary<int, CCityPlunderStateData> m_dictPlunderData { get; } = [];
+
+    /// <summary>Today's wars, in the order in which they came.</summary>
+    public OrderedDictionary<int, CCityPlunderHistoryData> m_dictPlunderTodayData { get; } = [];
+
+    /// <summary>The last wars of the city about which the player has asked.</summary>
+    public List<CCityPlunderHistoryData> m_dictPlunderHistoryData { get; } = [];
+    public List<CPlayerAuctionRequestData> m_listPlayerAuctionRequestData { get; } = [];
+
+    /// <summary>From when on this week's cities, and this week's raids, are auctioned.</summary>
+    public DateTime cityAutionOpenTime { get; private set; }
+    public DateTime plunderOpenTime { get; private set; }
+
+    // Whom the player's guild fights today.
+    public bool hasAttackHappen;
+    public int cityIdAttackPlunder;
+    public string guildNamePlunderAttack = "";
+    public bool hasAttackedHappen;
+    public int cityIdAttackedPlunder;
+    public string guildNamePlunderAttacked = "";
+    public bool isCityOccupyAttack;
+    public int cityIdOccupy;
+    public string guildNameVs = "";
+
+    /// <summary>Who holds the cities.</summary>
+    public Listeners<List<CCityGuildListData>> CitiesChanged { get; } = new();
+    public Listeners<CCityGuildInfoData> CityDescribed { get; } = new();
+
+    /// <summary>The list of auctions, or that of today's wars.</summary>
+    public Listeners<GuildWars> AuctionsChanged { get; } = new();
+
+    /// <summary>More is known of the bidding for one city.</summary>
+    public Listeners<CityAuctionInfo> AuctionChanged { get; } = new();
+
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, OnPlunderServerMsgReceive);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, OnMsgGuildCrossDataCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, OnMsgGuildCrossSceneDataCallBack);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY, OnMsgGuildTownSummy);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST, OnMsgGuildTownList);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, OnMsgGuildWarStartDate);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY, _ => OnMsgGetGuildTipInfo());
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, OnMsgGuildBattleNote);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION, static read => OnBid(read, RequireAuctionSummary));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION, static read => OnBid(read, RequireOccupyCitySummary));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, OnMsgGuildPlunderAuctionSummary);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, OnMsgGuildOccupyAuctionSummy);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_LIST, OnMsgGuildPlunderAuctionList);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST, OnMsgGuildOcupyAuctionList);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST, read => OnWarList(read, 1));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST, read => OnWarList(read, 2));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, OnMsgGuildPlunderWarHistoryList);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, OnMsgGuildOccupyWarHistoryList);
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_REQ, static _ => SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildWarAuctionRequest")!));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_LIST, OnMsgGuildAuctionList);
+
+        static void On(S2C_Battle_Sub_Msg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, what, read);
     }
 
+    public static void RequireCityInfo(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, cityId);
+
+    public static void RequireCityList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_LIST);
+
     /// <summary>Asks when the guilds' war begins.</summary>
-    public static void OnLogicQueryWarStartDate() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
+    public static void OnLogicQueryWarStartDate() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
 
     /// <summary>Asks what today's war brings, once the server's day has begun.</summary>
     public static void RequireWarStateToday(int hour)
     {
         if (UtilTools.IsAfterDayTime(hour, 0))
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY);
+            Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY);
     }
 
+    /// <param name="bMust">1 buys it outright, at the fixed price.</param>
+    public static void OnLogicPlunderAuction(int id, int bMust, int price) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, id, bMust, price);
+
+    public static void RequireAuctionSummary(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, cityId);
+
+    public static void RefreshPlunderMap() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_LIST);
+
+    public static void OnLogicPlunderWarList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_LIST);
+
+    public static void OnLogicPlunderWarHistory(int id) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, id);
+
+    public static void OnLogicOccupyWarHistory(int id) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, id);
+
+    /// <inheritdoc cref="OnLogicPlunderAuction"/>
+    public static void RequireOccupyAuction(int cityId, int isFix, int num_money) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, cityId, isFix, num_money);
+
+    public static void RequireOccupyCitySummary(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, cityId);
+
+    public static void RequireOccupyList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_LIST);
+
+    public static void RequireUpdateOccupyWarList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_LIST);
+
+    /// <summary>Asks the masters to bid.</summary>
+    public static void OnLogicQueryAuctionPetition() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
+
     /// <summary>Asks who has asked for an auction.</summary>
-    public static void OnLogicQueryAuctionPetitionList() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, 0, 0);
+    public static void OnLogicQueryAuctionPetitionList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, 0, 0);
 
     /// <summary>Those who lead the guild see who has asked for an auction while one is on.</summary>
     public void AuctionRequestList()
@@ -56,14 +144,208 @@ public sealed class GuildWars : RoleFeature
             PlayerMainPanel.Get<GuildWarTips>()?.ShowGuildWarTip(false);
         }
         RequireWarStateToday(Role.server_fresh_time);
+        RequireUpdateWarList();
         AuctionRequestList();
     }
 
-    public bool IsInPlunderAuctionTime() => Unbuilt.Here(false);
+    private static void Ask(C2S_Battle_Sub_Msg what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [what, .. values]);
 
-    public bool IsInCityAuctionTime() => Unbuilt.Here(false);
+    private static void OnBid(MessageValues read, Action<int> askForCity)
+    {
+        bool isTaken = read.Int() == 1;
+        if (isTaken)
+            askForCity(read.Int());
+        if (ObjectManager.mRole is { } role && role.IsJionGuild())
+            Guild.GuildLife.OnLogicRequestGuildNum(role.GuildName);
+    }
 
-    private void OnPlunderServerMsgReceive(MessageValues read) => Unbuilt.Here();
+    /// <summary>Reads entries that have no count before them.</summary>
+    private static IEnumerable<T> ReadAll<T>(MessageValues read, Func<T> entry)
+    {
+        while (read.HasMore)
+            yield return entry();
+    }
+
+    /// <summary>What a player has written, or the key of a name.</summary>
+    private static object? ReadWord(MessageValues read) => TextManager.GetNameString(read.AnyText());
+
+    private static DateTime ReadDate(string text) => text.Split('-') is [var year, var month, var day]
+        ? new(UtilTools.IntParse(year), UtilTools.IntParse(month), UtilTools.IntParse(day)) : throw new FormatException($"{text} is no day.");
+
+    private void OnMsgGuildTownSummy(MessageValues read)
+    {
+        if (read.Int() == 0)
+            return;
+        (int id, int level, string owner) = (read.Int(), read.Int(), read.WideText());
+        string treasure = read.Skip().Skip().Skip().Skip().Text();
+        var city = new CCityGuildInfoData(id, level, owner, read.Int(), read.Long(), read.Long(), read.Long()) { idItem = treasure };
+        cityGuildInfoData[id] = city;
+        CityDescribed.Raise(city);
+    }
+
+    private void OnMsgGuildTownList(MessageValues read)
+    {
+        if (read.Int() == 1)
+        {
+            cityGuildInfoList.Clear();
+            cityGuildInfoList.AddRange(ReadAll(read, () => new CCityGuildListData(read.Int(), read.WideText(), read.Int(), read.WideText())));
+        }
+        CitiesChanged.Raise(cityGuildInfoList);
+    }
+
+    private void OnMsgGuildWarStartDate(MessageValues read)
+    {
+        (cityAutionOpenTime, plunderOpenTime) = (ReadDate(read.Skip().Text()), ReadDate(read.Text()));
+        AuctionsChanged.Raise(this);
+    }
+
+    /// <summary>Today's state follows from the tables; this only says that a tip that was asked for can come.</summary>
+    private void OnMsgGetGuildTipInfo()
+    {
+        if (IsRequestAuctionState)
+            ShowAuctionTipButton();
+        if (IsRequestWarState)
+            ShowWarTip();
+        IsRequestAuctionState = IsRequestWarState = isRequestWarStateFirst = false;
+    }
+
+    private void OnMsgGuildBattleNote(MessageValues read)
+    {
+        int kind = read.Int();
+        if (kind == 1)
+            AuctionRequestList();
+        if (kind is not (2 or 3))
+            return;
+        string key = read.Text();
+        var values = read.List(() => ReadWord(read));
+        txtAuctionBeyondTitle = TextManager.GetString(kind == 2 ? "GuildPlunderAuctionHelpTitle" : "GuildOccupyAuctionHelpTitle") ?? "";
+        txtAuctionBeyond = UtilTools.FormatWith(TextManager.GetString(key) ?? "", [.. values]);
+        isAuctionBeyond = true;
+        PlayerMainPanel.Get<GuildWarTips>()?.ShowAuctionTip(true);
+    }
+
+    private T ReadAuction<T>(T city, MessageValues read) where T : CityAuctionInfo
+    {
+        (city.cityId, city.cityLevel, city.guildOwn) = (read.Skip().Int(), read.Int(), read.WideText());
+        (city.guildIcon, city.guildShortName) = (read.Int(), read.WideText());
+        return city;
+    }
+
+    private void OnMsgGuildPlunderAuctionSummary(MessageValues read)
+    {
+        var city = ReadAuction(new CCityPlunderData(), read);
+        (city.numRestCanPlunder, city.isAuctionEnd, city.typeMoneyCanPlunder, city.typeResCanPlunder) = (read.Int(), read.Int(), read.Int(), read.Int());
+        (city.numMoneyCanPlunder, city.numResCanPlunder, city.idItem) = (read.Long(), read.Long(), read.Text());
+        (city.nameGuildAuctiton, city.priceAuctionNow, city.timeEnd) = (read.WideText(), read.Long(), read.Long());
+        cityPlunderData[city.cityId] = city;
+        AuctionChanged.Raise(city);
+    }
+
+    private void OnMsgGuildOccupyAuctionSummy(MessageValues read)
+    {
+        var city = ReadAuction(new CCityOccupyInfoData(), read);
+        (city.idItem, city.isAuctionEnd, city.nameGuildAuctiton) = (read.Text(), read.Int(), read.WideText());
+        (city.priceAuctionNow, city.timeEnd) = (read.Long(), read.Long());
+        (city.guildLevel, city.guildRich, city.guildStrength) = (read.Int(), read.Long(), read.Long());
+        cityOccupyInfoData[city.cityId] = city;
+        AuctionChanged.Raise(city);
+    }
+
+    private void OnMsgGuildPlunderAuctionList(MessageValues read)
+    {
+        if (read.Int() == 1)
+        {
+            m_dictPlunderData.Clear();
+            foreach (var (id, city) in ReadAll(read, () => (read.Int(), new CCityPlunderStateData(read.Int(), read.WideText(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+                m_dictPlunderData[id] = city;
+        }
+        AuctionsChanged.Raise(this);
+    }
+
+    private void OnMsgGuildOcupyAuctionList(MessageValues read)
+    {
+        if (read.Int() == 1)
+        {
+            cityId2AuctionInfo.Clear();
+            foreach (var (id, city) in ReadAll(read, () => (read.Int(), new CCityOccupyAuction(read.Int(), read.WideText(), read.Long(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+                cityId2AuctionInfo[id] = city;
+        }
+        AuctionsChanged.Raise(this);
+    }
+
+    /// <summary>Today's wars. The player hears when his guild has one.</summary>
+    private void OnWarList(MessageValues read, int type)
+    {
+        if (read.Int() != 1)
+            return;
+        m_dictPlunderTodayData.Clear();
+        bool isOurs = false;
+        foreach (var war in ReadAll(read, () => new CCityPlunderHistoryData
+        {
+            warType = type, cityId = read.Int(), canPlunder = read.Int(), guildPlunder = read.WideText(), guildPlundered = read.WideText(), result_plunder = read.Int(),
+        }))
+        {
+            isOurs |= Note(war);
+            if (type == 1 || TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(war.cityId)?.Nation == Role.Nation)
+                m_dictPlunderTodayData[war.cityId] = war;
+        }
+        AuctionsChanged.Raise(this);
+        if (isOurs)
+            ShowWarTip();
+    }
+
+    private bool Note(CCityPlunderHistoryData war)
+    {
+        if (!Role.IsJionGuild() || war.guildPlunder.Length == 0 || war.guildPlundered.Length == 0)
+            return false;
+        bool attacks = war.guildPlunder == Role.GuildName, defends = war.guildPlundered == Role.GuildName;
+        if (!attacks && !defends)
+            return false;
+        string other = attacks ? war.guildPlundered : war.guildPlunder;
+        if (war.warType == 2)
+            (isCityOccupyAttack, cityIdOccupy, guildNameVs) = (attacks, war.cityId, other);
+        else if (attacks)
+            (hasAttackHappen, cityIdAttackPlunder, guildNamePlunderAttack) = (true, war.cityId, other);
+        else
+            (hasAttackedHappen, cityIdAttackedPlunder, guildNamePlunderAttacked) = (true, war.cityId, other);
+        return true;
+    }
+
+    private void OnMsgGuildPlunderWarHistoryList(MessageValues read)
+    {
+        ReadHistory(read, isPlunder: true);
+        UIManager.CreatePanel<PlunderHistoryPanel>(static window => window.ShowHistoryList());
+    }
+
+    private void OnMsgGuildOccupyWarHistoryList(MessageValues read)
+    {
+        ReadHistory(read, isPlunder: false);
+        UIManager.CreatePanel<OccupyHistoryPanel>(static window => window.ShowHistoryList());
+    }
+
+    private void ReadHistory(MessageValues read, bool isPlunder)
+    {
+        if (read.Int() != 1)
+            return;
+        int id = read.Int();
+        m_dictPlunderHistoryData.Clear();
+        m_dictPlunderHistoryData.AddRange(ReadAll(read, () => new CCityPlunderHistoryData
+        {
+            cityId = id, warType = isPlunder ? 1 : 2, time_plunder = read.Text(), guildPlunder = read.WideText(), guildPlundered = read.WideText(), result_plunder = read.Int(),
+            numMoneyCanPlunder = isPlunder ? read.Long() : 0, strMibao = isPlunder ? read.Text() : "",
+        }).Where(static war => war.result_plunder > 0).Take(MostWars));
+    }
+
+    private void OnMsgGuildAuctionList(MessageValues read)
+    {
+        if (read.Int() != 1)
+            return;
+        int count = read.Int();
+        read.Skip();
+        m_listPlayerAuctionRequestData.Clear();
+        m_listPlayerAuctionRequestData.AddRange(ReadAll(read, () => new CPlayerAuctionRequestData(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int())).Take(count));
+        PlayerMainPanel.Get<GuildWarTips>()?.ShowPetitions(this);
+    }
 
     private void OnMsgGuildCrossDataCallBack(MessageValues read) => Unbuilt.Here();
 

@@ -1,16 +1,204 @@
+using System.Numerics;
+using Orrin.Client.Role;
+using static Orrin.Client.Features.RedPacket.SendRPType;
+
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>Who may take a share of a red packet.</summary>
-public enum SendRPType
+/// <summary>The red packets that are there for the world, the nation or the guild. The player takes his share, or puts one up himself.</summary>
+public sealed class RedPacketPanel : PanelLogic
 {
-    WORLD_RED_PACKET = 0,
-    NATION_RED_PACKET = 1,
-    GUILD_RED_PACKET = 2,
-    MAX_RED_PACKET_TYPE_NUM = 3,
-}
+    private const string Rows = nameof(RedPacketItem);
 
-/// <summary>The red packets that others have sent.</summary>
-public sealed partial class RedPacketPanel : PanelLogic
-{
-    public void OpenTab(SendRPType type) => Unbuilt.Here();
+    private static readonly (SendRPType Kind, string Tab, string Send)[] s_kinds =
+        [(WORLD_RED_PACKET, "WorldRPBtn", "SendWorldRPBtn"), (NATION_RED_PACKET, "CampRPBtn", "SendCampRPBtn"), (GUILD_RED_PACKET, "GuildRPBtn", "SendGuildRPBtn")];
+
+    private Dictionary<SendRPType, List<RedPacketInfo>>? dicRPs;
+    private List<RedPacketInfo> _shown = [];
+    private SubRPPanel _form = null!;
+    private SubRPPWPanel _phrase = null!;
+    private SubRPRankPanel _details = null!;
+
+    public SendRPType CurRpType { get; private set; } = MAX_RED_PACKET_TYPE_NUM;
+
+    /// <summary>The server has been asked for something: until it answers, nothing else is.</summary>
+    internal bool isC2Sing { get; set; }
+
+    private static CRoleObject? Role => ObjectManager.mRole;
+
+    public void Show(SendRPType kind, Dictionary<SendRPType, List<RedPacketInfo>> packets)
+    {
+        Choose(kind);
+        RefreshRPItems(packets);
+    }
+
+    /// <summary>Shows the packets of a kind. Who opens the window with nothing else has it ask for them.</summary>
+    public void OpenTab(SendRPType type)
+    {
+        if (type is < 0 or >= MAX_RED_PACKET_TYPE_NUM)
+            return;
+        if (dicRPs == null)
+            RedPackets.OnLogicRequstRedPacketList();
+        Choose(type);
+    }
+
+    /// <summary>Takes over what there is by now.</summary>
+    public void RefreshRPItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
+    {
+        isC2Sing = false;
+        dicRPs = dic;
+        ShowPackets();
+    }
+
+    public void OnSuccessTake(string uid, int count, string playerName)
+    {
+        isC2Sing = false;
+        bool isGold = RedPacketWords.IsGold(playerName);
+        Need("SuccessPanel").Active = true;
+        Need("Root/SuccessPanel/BG/Content/Gold").Active = isGold;
+        Need("Root/SuccessPanel/BG/Content/Icon").Active = !isGold;
+        BindTextFormat(Need<Text>("Root/SuccessPanel/BG/Content/Text"), "RedPacketPanel_SuccessTakeContent", count);
+        if (Find(uid) != null)
+            ShowChange();
+    }
+
+    /// <param name="reason">0 and 2: it is gone. 3: others were faster. 4: that wasn't the phrase.</param>
+    public void OnFailedTake(string uid, int reason)
+    {
+        isC2Sing = false;
+        if (Find(uid) is not { } packet)
+            return;
+        switch (reason)
+        {
+            case 0 or 2:
+                dicRPs?.GetValueOrDefault(packet.type)?.Remove(packet);
+                ShowPackets();
+                Tell("RedPacketPanel_NotExist");
+                break;
+            case 3:
+                packet.residualCount = 0;
+                ShowChange();
+                Tell("RedPacketPanel_IsEmpty");
+                break;
+            case 4:
+                Tell("RedPacketPanel_KeyError");
+                break;
+        }
+    }
+
+    internal void ShowDetails(SubRPRankPanel.RPOpenParam details) => _details.Show(details);
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<RedPacketItem>(Rows, Need("RedPacketItem"));
+        (_form = Need("Root/RedPacketPanel").GetOrAddComponent<SubRPPanel>()).Init();
+        (_phrase = Need("Root/PasswordPanel").GetOrAddComponent<SubRPPWPanel>()).Init();
+        (_details = Need("Root/RankPanel").GetOrAddComponent<SubRPRankPanel>()).Init(() => isC2Sing = false);
+        foreach (var (kind, tab, send) in s_kinds)
+        {
+            BindButton(Need<Button>(tab), () => Choose(kind), soundIndex: TabSound);
+            BindButton(Need<Button>(send), () => OpenForm(kind));
+        }
+
+        BindButton(Need<Button>("Root/BG/Up/CloseBtn"), HideSelf);
+        BindButton(Need<Button>("HelpBtn"), () => Need("HelpPanel").Active = true);
+        BindButton(Need<Button>("Root/HelpPanel"), () => Need("HelpPanel").Active = false, ButtonAniType.none);
+        BindButton(Need<Button>("Root/HelpPanel/CloseBtn"), () => Need("HelpPanel").Active = false);
+        BindButton(Need<Button>("Root/SuccessPanel"), () => Need("SuccessPanel").Active = false, ButtonAniType.none);
+        BindButton(Need<Button>("Root/SuccessPanel/BG/ConfirmBtn"), () => Need("SuccessPanel").Active = false);
+        BindText("TipText", "RedPacketPanel_HelpTips");
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        if (showParams is [])
+            OpenTab(WORLD_RED_PACKET);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("Middle/Scroll View"));
+        UIManager.DestroyPrefabPool(Rows);
+        _details.Close();
+        Role?.Get<RedPackets>().RequestRedPacket(false);
+    }
+
+    private RedPacketInfo? Find(string uid) => _shown.Find(packet => packet.uid == uid);
+
+    /// <summary>Why the player has no part in a kind; null if he has.</summary>
+    private static string? HindranceOf(SendRPType kind) => kind switch
+    {
+        NATION_RED_PACKET when Role?.Nation is null or 0 => "RedPacketPanel_NationNone",
+        GUILD_RED_PACKET when string.IsNullOrEmpty(Role?.GuildName) => "RedPacketPanel_GuildNone",
+        _ => null,
+    };
+
+    private void Choose(SendRPType kind)
+    {
+        if (isC2Sing || kind == CurRpType)
+            return;
+        if (HindranceOf(kind) is { } hindrance)
+        {
+            Tell(hindrance);
+            kind = WORLD_RED_PACKET;
+        }
+
+        CurRpType = kind;
+        foreach (var (each, tab, _) in s_kinds)
+            Need<Button>(tab).IsChosen = each == kind;
+        ShowPackets();
+    }
+
+    /// <summary>Those out of which the player has taken something come last.</summary>
+    private void ShowPackets()
+    {
+        if (dicRPs == null || Role?.Get<RedPackets>() is not { } mine)
+            return;
+        _shown = [.. dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.takeRedPacketRecord.CheckTakeRP(packet.uid))];
+        Need("EmptyImg").Active = _shown.Count == 0;
+        LoopScrollManager.Start<RedPacketItem>(
+            Need<RecyclingList>("Middle/Scroll View"), _shown.Count, Rows, (row, index) => row.Show(_shown[index], mine.takeRedPacketRecord.CheckTakeRP(_shown[index].uid), Press));
+        CheckRedPointState(mine);
+    }
+
+    /// <summary>One of them has been opened, or has run out.</summary>
+    private void ShowChange()
+    {
+        LoopScrollManager.RefreshData(Need<RecyclingList>("Middle/Scroll View"));
+        UIManager.GetPanelScript<SystemText>().OrNull()?.AddEffect("EUI_Gifts05", new Vector3(0, -160, 0));
+        if (Role?.Get<RedPackets>() is { } mine)
+            CheckRedPointState(mine);
+    }
+
+    private void CheckRedPointState(RedPackets mine)
+    {
+        foreach (var (kind, tab, _) in s_kinds)
+            Need(tab).Find("RedPoint")!.Active = dicRPs?.GetValueOrDefault(kind)?.Exists(packet => packet.IsOpenTo(mine)) == true;
+    }
+
+    private void Press(RedPacketInfo packet)
+    {
+        if (isC2Sing || Role?.Get<RedPackets>() is not { } mine)
+            return;
+        if (packet.IsOpenTo(mine) && packet.passwordStr.Length > 0)
+        {
+            _phrase.Show(packet);
+            return;
+        }
+
+        isC2Sing = true;
+        if (packet.IsOpenTo(mine))
+            RedPackets.OnLogicTakeRedPacket(packet.type, packet.uid, "");
+        else
+            RedPackets.OnLogicRequstRedPacketInfo(packet.type, packet.uid, packet.passwordStr);
+    }
+
+    private void OpenForm(SendRPType kind)
+    {
+        if (Role?.mLevel < GameConfigManager.GetIntVal("RedPacketLevelLimit"))
+            Tell("RedPacketPanel_LevelLow");
+        else if (HindranceOf(kind) is { } hindrance)
+            Tell(hindrance);
+        else
+            _form.Show(kind);
+    }
 }

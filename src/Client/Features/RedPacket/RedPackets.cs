@@ -2,10 +2,12 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>Red packets that other players share.</summary>
+/// <summary>Red packets: money that players, and the game itself, put up for whoever comes first. The server divides it.</summary>
 public sealed class RedPackets : RoleFeature
 {
     public const string SYSTEMREDPACKET = "system_red_packet";
@@ -17,11 +19,14 @@ public sealed class RedPackets : RoleFeature
 
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
 
-    /// <summary>The window of red packets opens as soon as their list is there.</summary>
-    public bool bOpenRedPacket;
-
-    /// <summary>Where the search for a packet to take goes on.</summary>
+    /// <summary>The kind of the first packet out of which the player can take something.</summary>
     public int rpSearchIndex;
+
+    /// <summary>The window opens as soon as the list is there.</summary>
+    public bool BOpenRedPacket { get; set; }
+
+    [LiveResult]
+    private static RedPacketPanel? Window => UIManager.GetPanelScript<RedPacketPanel>().OrNull();
 
     public override void OnEnter()
     {
@@ -33,14 +38,170 @@ public sealed class RedPackets : RoleFeature
 
     public void RequestRedPacket(bool bOpenUI)
     {
-        bOpenRedPacket = bOpenUI;
+        BOpenRedPacket = bOpenUI;
         rpSearchIndex = 0;
-        PlayerMainPanel.Get<ChatLines>()?.SetRedPacketTip(false);
+        ShowNotice(false);
         OnLogicRequstRedPacketList();
     }
 
-    public static void OnLogicRequstRedPacketList() =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, MessageDefine.RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
+    public static void OnLogicRequstRedPacketList() => Send(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
 
-    private void OnMsgRedPacket(MessageValues read) => Unbuilt.Here();
+    /// <param name="messageStr">The good wishes of one that is given freely.</param>
+    /// <param name="passwordStr">What others have to say; one of the two is empty.</param>
+    public static void OnLogicSendRedPacket(SendRPType type, int value, int count, string messageStr, string passwordStr) =>
+        Send(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, type, value, count, WideStr.Make(messageStr), WideStr.Make(passwordStr));
+
+    public static void OnLogicTakeRedPacket(SendRPType type, string uid, string passwordStr) =>
+        Send(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, type, uid, WideStr.Make(passwordStr));
+
+    /// <summary>Asks who has taken what.</summary>
+    public static void OnLogicRequstRedPacketInfo(SendRPType type, string uid, string passwordStr) =>
+        Send(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, type, uid, WideStr.Make(passwordStr));
+
+    /// <summary>The packets that are there, by their kinds.</summary>
+    public void UpdateRedPacketItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
+    {
+        if (Window is { } window)
+            window.RefreshRPItems(dic);
+        else
+            UpdateRedPackeItems(dic);
+    }
+
+    private static void Send(RedPacketC2SMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [about, .. values]);
+
+    private static void ShowNotice(bool isShown) => PlayerMainPanel.Get<ChatLines>()?.SetRedPacketTip(isShown);
+
+    private void UpdateRedPackeItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
+    {
+        if (dic.Values.SelectMany(static packets => packets).FirstOrDefault(packet => packet.IsOpenTo(this)) is { } open)
+        {
+            ShowNotice(true);
+            rpSearchIndex = (int)open.type;
+        }
+
+        if (BOpenRedPacket)
+            UIManager.CreatePanel<RedPacketPanel>(window => window.Show((SendRPType)rpSearchIndex, dic));
+        BOpenRedPacket = false;
+    }
+
+    private void OnMsgRedPacket(MessageValues read)
+    {
+        switch ((RedPacketS2CMsg)read.Int())
+        {
+            case RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST:
+                UpdateRedPacketItems(read.List(() => ReadPacket(read)).GroupBy(static packet => packet.type).ToDictionary(static kind => kind.Key, static kind => kind.ToList()));
+                break;
+            case RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST:
+                OpenRedPacket(ReadDetails(read));
+                break;
+            case RedPacketS2CMsg.RPSC_NEW_RED_PACKET_TIPS:
+                OnNewPacket(read.Text(), (SendRPType)read.Int(), read.Int(), read.Int() == 1, read.WideText());
+                break;
+            case RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC:
+                (string taken, string sender) = (read.Text(), read.Text());
+                OpenRedPacketSuccess(taken, read.Int(), sender);
+                break;
+            case RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED:
+                int reason = read.Int();
+                OpenRedPacketFailed(read.Text(), reason);
+                break;
+            case RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV:
+                OnGuildPacket(read.Int(), read.Int(), read.WideText(), read.WideText());
+                break;
+            case RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY:
+                OnPhraseSaid(read);
+                break;
+        }
+    }
+
+    // Answers to a window that has been closed since come too late.
+    private static void OpenRedPacket(SubRPRankPanel.RPOpenParam details) => Window?.ShowDetails(details);
+
+    private static void OpenRedPacketSuccess(string uid, int count, string playerName) => Window?.OnSuccessTake(uid, count, playerName);
+
+    private static void OpenRedPacketFailed(string uid, int reason) => Window?.OnFailedTake(uid, reason);
+
+    private static RedPacketInfo ReadPacket(MessageValues read) => new()
+    {
+        uid = read.Text(),
+        type = (SendRPType)read.Int(),
+        playerName = read.WideText(),
+        residualCount = read.Int(),
+        messageStr = read.WideText(),
+        passwordStr = read.WideText(),
+    };
+
+    private static SubRPRankPanel.RPOpenParam ReadDetails(MessageValues read) => new()
+    {
+        playerName = read.WideText(),
+        value = read.Int(),
+        messageStr = read.WideText(),
+        passwordStr = read.WideText(),
+        maxNum = read.Int(),
+        curNum = read.Int(),
+        listDetailInfos = read.List(() => new SubRPRankPanel.RPDetailInfo(read.WideText(), read.Int())),
+        listBestInfos = read.List(() => new SubRPRankPanel.RPDetailInfo(read.WideText(), read.Int())),
+    };
+
+    private static void OnNewPacket(string sender, SendRPType kind, int value, bool isOfGame, string words)
+    {
+        if (UIManager.GetPanelScript<SystemText>().OrNull() is not { } tips || NewsOf(sender, kind, value, isOfGame, words) is not { } news)
+            return;
+        if (news.Length > 0)
+        {
+            string effect = value < GameConfigManager.GetIntVal("RedPacketEffectLimit") ? "" : GameConfigManager.GetStrVal("RedPacketEffectID") ?? "";
+            tips.AddBroadText(Format("RedPacketPanel_SystemTextBase", (int)kind, news), effect, SystemText.BroadcastType.RedPacket);
+        }
+
+        ShowNotice(true);
+        if (Window != null)
+            OnLogicRequstRedPacketList();
+    }
+
+    /// <summary>What everybody hears of a new packet. Empty for what the nation keeps to itself, null for words that make no sense.</summary>
+    private static string? NewsOf(string sender, SendRPType kind, int value, bool isOfGame, string words)
+    {
+        bool isKept = kind == SendRPType.NATION_RED_PACKET;
+        if (!isOfGame && !RedPacketWords.IsOfGame(sender))
+            return Format("RedPacketPanel_SystemTextNormal", Text.Escape(sender), value);
+        if (isOfGame && sender is SYSTEMREDPACKET0 or SYSTEMREDPACKET2)
+            return isKept ? "" : TextManager.GetSysString(words);
+        if (isOfGame && sender != SYSTEMREDPACKET1)
+            return Format(RedPacketWords.IsGold(sender) ? "RedPacketPanel_GuildTextPassword" : "RedPacketPanel_SystemTextPassword", TextManager.GetString(sender), value);
+        return words.Split(',') is not [var name, var key] ? null : isKept ? "" : UtilTools.FormatWith(TextManager.GetSysString(key), name, value);
+    }
+
+    /// <summary>Somebody has put one up for a guild. Its members find it by a link.</summary>
+    private void OnGuildPacket(int nation, int vip, string sender, string guild)
+    {
+        (string name, string shownGuild) = (Text.Escape(sender), Text.Escape(guild));
+        if (nation == Role.Nation)
+        {
+            string news = UtilTools.FormatWith(TextManager.GetSysString("sys_info_guildRedpacket"), TextManager.GetUIString($"Nation{nation}"), ChatModule.GenerateVipName(vip, name), shownGuild);
+            ChatModule.SendToChannelBySystem(ChatType.System, news + Format("ChatLinkAppendUrlPartner", (int)UrlType.GuildRedPacket, guild));
+        }
+
+        SystemText.AddBroadcast(UtilTools.FormatWith(TextManager.GetSysString("sys_info_send_guild_red_packet_suc"), name, shownGuild));
+    }
+
+    /// <summary>Whoever takes a share of a packet with a phrase says it aloud.</summary>
+    private void OnPhraseSaid(MessageValues read)
+    {
+        (var channel, string said, string speaker, int level, int nation) = ((ChatType)read.Int(), read.WideText(), read.WideText(), read.Int(), read.Int());
+        (int job, int vip, int sex, int title, string guild) = (read.Int(), read.Int(), read.Int(), read.Int(), read.WideText());
+        if (nation != Role.Nation)
+            return;
+        string text = said.Split(',') switch
+        {
+            [var key] => TextManager.GetSysString(key),
+            [var first, var key] => UtilTools.FormatWith(TextManager.GetSysString(key), Text.Escape(first)),
+            [var first, var second, var key] => UtilTools.FormatWith(TextManager.GetSysString(key), Text.Escape(first), Text.Escape(second)),
+            _ => "",
+        };
+        ChatModule.AddSpeechInfos(
+            channel, speaker, text, level, guild, vip, title, modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
+            time: UtilTools.GetTotleSeconds(), ination: nation);
+    }
+
+    private static string Format(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
 }

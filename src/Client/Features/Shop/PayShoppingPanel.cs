@@ -1,7 +1,9 @@
 using System.Globalization;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests.Links;
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -40,6 +42,10 @@ public sealed class PayShoppingPanel : FramePanel
             role.Get<Purse>().moneyData.Amounts(currency).Add(this, ShowMoney);
         ShowMoney(0);
     }
+
+    protected override void OnFrame() => Pages!.SetDot(
+        (int)ShopPanelTab.VIP,
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MallRedPointTipper)?.GetChild<VipItemRedPointTipper>(0)?.ShowRed == true);
 
     /// <summary>Who went shopping from among the dead finds their question again.</summary>
     protected override void OnHide()

@@ -1,4 +1,5 @@
 using System.IO;
+using Orrin.Client.Features.Friends;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Scene;
@@ -23,7 +24,9 @@ public sealed class FilmStage : PanelStage
     {
         string[] words = Words.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         new Node("combining").AddComponent<CharacterCombineControl>();
-        SampleRole.Enter();
+        var role = SampleRole.Enter();
+        role.Get<Mentoring>().maRelation = CGMARelation.MASTER_ID;
+        role.Get<FilmGuest>().beHeadModel ??= new RoleModel { name = "Sera Wren", gender = 2, modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(2, 2)?.Id ?? "" };
         UIManager.CreatePanel<PlayerHeadPanel>();
         new Node("viewer").AddComponent<Projector>().Start(words.ElementAtOrDefault(0) ?? Usual, words.ElementAtOrDefault(1) ?? "0");
     }

@@ -1,9 +1,10 @@
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.CampWar.Battles;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.PkModes;
 using Orrin.Client.Features.Prison;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Features.Worship;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests.Talk;
@@ -49,9 +50,9 @@ public sealed class NpcButtons : MainBlock
     {
         // What simply opens a window.
         Add("SayGood", "SayGoodBtn", Open("SayGoodPanel"));
-        Add("Apprentice", "ApprenticeBtn", Open("MAPromptApplyPanel", 0));
-        Add("Master", "MasterBtn", Open("MAPromptApplyPanel", 0));
-        Add("MATask", "MATaskBtn", Open("MAPromptApplyPanel", 1));
+        Add("Apprentice", "ApprenticeBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
+        Add("Master", "MasterBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
+        Add("MATask", "MATaskBtn", static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.TaskShare)));
         Add("JailNpc", "JailNpcBtn", static () => UIManager.CreatePanel<JailPanel>());
         Add("GuildApply", "GuildApplyBtn", () => GuildPanel.Show(GuildPanel.SubUIType.Apply));
         Add("BlessTip", "BlessTip/FuncTipImage/FuncTipBtn", Open("BlessListPanel"));
@@ -70,7 +71,7 @@ public sealed class NpcButtons : MainBlock
         Add("TaskAccept", "TaskAcceptBtn", () => For("TaskAccept", check => AskForQuest(check.npcID)));
         Add("Treat", "TreatBtn", () => For("Treat", check => UIManager.CreatePanel<TreatPanel>(window => window.Show(check))));
         Add("BossNpc", "BossNpcBtn", () => For("BossNpc", OpenBoss));
-        Add("Worship", "WorshipBtn", () => For("Worship", check => UIManager.CreatePanel("WorshipPanel", true, ObjectManager.FindObject(check.NPCstrID))));
+        Add("Worship", "WorshipBtn", () => For("Worship", check => UIManager.CreatePanel<WorshipPanel>(window => window.Show(ObjectManager.FindObject(check.NPCstrID)))));
         Add("SceneBox", "SceneBoxBtn", () => For("SceneBox", OpenBox));
         Add("Hostage", "HostageBtn", () => For("Hostage", SeizeHostage));
         Add("Prisoner", "PrisonerBtn", () => For("Prisoner", FreePrisoner));

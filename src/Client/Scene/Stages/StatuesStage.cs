@@ -2,27 +2,26 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Scene.Stages;
 
-/// <summary>Statues of three players before the temple, as the server announces them.</summary>
-public sealed class StatuesStage() : PlaceStage(1003, new(0, Row))
+/// <summary>The best of the valley in the court of Herongate's pagoda, as the server announces them.</summary>
+public sealed class StatuesStage() : PlaceStage(1002, new(100, 66))
 {
-    private const float Row = 96;
+    private static readonly (string Model, float X, float Z)[] s_statues = [("11", 91, 70), ("22", 97, 70), ("31", 103, 70), ("12", 109, 70), ("21", 91, 60), ("32", 109, 60)];
 
     protected override void Open()
     {
-        Look(new(0, 2.2f, Row - 7), new(0, 1.4f, Row), view: 60);
+        Look(new(100, 2.6f, 52), new(100, 1.6f, 70), view: 60);
         var statues = new ValueList();
-        string[] models = ["11", "21", "31"];
-        statues.AddInt32(models.Length);
-        for (int i = 0; i < models.Length; i++)
+        statues.AddInt32(s_statues.Length);
+        foreach (var (index, (model, x, z)) in s_statues.Index())
         {
             statues.AddString("");
-            statues.AddObject(new(1, (uint)i));
-            statues.AddString(models[i]);
+            statues.AddObject(new(1, (uint)index));
+            statues.AddString(model);
             statues.AddString("");
             statues.AddString("");
-            statues.AddFloat(i * 2.4f - 2.4f);
-            statues.AddFloat(Scene.eyePos.Y);
-            statues.AddFloat(Row);
+            statues.AddFloat(x);
+            statues.AddFloat(OnGround(new(x, 0, z)).Y);
+            statues.AddFloat(z);
             statues.AddFloat(MathF.PI);
         }
         SpecialCullingManager.AddForceVisualObj(0, statues, null);

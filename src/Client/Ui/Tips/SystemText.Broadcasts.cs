@@ -100,13 +100,7 @@ public sealed partial class SystemText
         ShowFor(type switch { BroadcastType.Normal => 2, BroadcastType.RedPacket => 4, _ => 0 }, PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, stack, item);
     }
 
-    private static void OpenRedPackets(SendRPType kind)
-    {
-        if (UIManager.GetPanelScript<RedPacketPanel>() is { } panel)
-            panel.OpenTab(kind);
-        else
-            UIManager.CreatePanel<RedPacketPanel>(true, kind);
-    }
+    private static void OpenRedPackets(SendRPType kind) => UIManager.CreatePanel<RedPacketPanel>(packets => packets.OpenTab(kind));
 
     private void StartLines()
     {

@@ -132,14 +132,18 @@ internal sealed class AreaBattle : Battle
         TellOwn(killer);
     }
 
+    /// <summary>Guilds that fight for a city do it here.</summary>
+    public override int SideFor(Player player) => GuildWars.CityWars.SideOf(player);
+
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
+        GuildWars.CityWars.Settle(World, Winner);
         object[] best = [.. ranks.Index().Take(ListLength).SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
         foreach ((int index, Deeds one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
         {
             Player player = one.Fighter;
             string result = Winner == 0 ? "area_draw" : Winner == one.Side ? "area_win" : "area_loss", score = one.Points == 0 ? "" : one.Points < 100 ? "area_score_1" : "area_score_2";
-            string awards = string.Join(',', ((string[])[result, score]).Where(static id => id.Length > 0).Select(id => TextOf(World, id)));
+            string awards = BattleKind.AwardsOf(World, result, score);
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE);
             if (player.Scene != Scene)
             {
@@ -153,10 +157,6 @@ internal sealed class AreaBattle : Battle
                 Winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : Winner == one.Side ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, score, result);
         }
     }
-
-    /// <summary>What a row of the table "BattleReward" gives.</summary>
-    private static string TextOf(GameWorld world, string id) =>
-        world.Tables.Get<BattleRewardData>().Find(id) is { } row ? string.Join(',', ((string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0)) : "";
 
     private static string GroupOf(Deeds one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
 
@@ -188,7 +188,7 @@ internal sealed class AreaBattle : Battle
         {
             if (World.Tables.Get<AreaBossRankRewardData>().GetAreaBossRewards(beast.Row.ID)
                 .Find(band => band.RankingLower <= index + 1 && (band.RankingUpper == -1 || index < band.RankingUpper)) is { } band)
-                Awards.Give(hunter, TextOf(World, band.RewardID), "letter_battle");
+                Awards.Give(hunter, BattleKind.AwardsOf(World, band.RewardID), "letter_battle");
         }
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0, new WideStr(names[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
         foreach (Player player in Scene.Players)

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -29,6 +30,9 @@ internal sealed class BattleKind
         features.OnReady(player => Tell(player, isNew: false));
     }
 
+    /// <summary>Set for one whose time clients count by the calendar: the console moves the clock on to its hours.</summary>
+    public ActivityKind? Hours { get; init; }
+
     /// <summary>The one that goes on; null between two.</summary>
     public Battle? Current { get; private set; }
 
@@ -51,8 +55,10 @@ internal sealed class BattleKind
             Notices.Tell(player, "battle_over");
         else if (player.Level < leastLevel)
             Notices.Tell(player, "battle_level", leastLevel);
+        else if (battle.SideFor(player) is var own && own < 0)
+            Notices.Tell(player, "battle_guild");
         else if (player.Scene != battle.Scene && Transfers.MayLeave(player))
-            battle.Join(player, side);
+            battle.Join(player, side > 0 ? side : own);
     }
 
     /// <summary>Leads somebody home who has had enough, or whose battle is over.</summary>
@@ -61,6 +67,10 @@ internal sealed class BattleKind
         if (player.Scene?.Run is Battle)
             player.GoBack();
     }
+
+    /// <summary>What rows of the table "BattleReward" give together. An empty id gives nothing.</summary>
+    public static string AwardsOf(GameWorld world, params string[] rewards) => string.Join(',', rewards.Select(world.Tables.Get<BattleRewardData>().Find)
+        .OfType<Reward>().SelectMany(static row => (string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0));
 
     private void TellAll(GameWorld world, bool isNew)
     {
@@ -85,8 +95,13 @@ internal sealed class BattleConsole : IFeature
     {
         if (words is [var name, ..] && features.Battles.TryGetValue(name, out BattleKind? kind))
         {
+            if (kind.Hours is { } hours && kind.Current is not { IsOver: false })
+                Hours.MoveToNext(player.World, hours);
             Battle opened = kind.Begin(player.World);
-            opened.Join(player, words is [_, var number] ? int.Parse(number, CultureInfo.InvariantCulture) : opened.SideFor(player));
+            int side = words is [_, var number] ? int.Parse(number, CultureInfo.InvariantCulture) : opened.SideFor(player);
+            if (side < 0)
+                return $"{player.Name} needs a guild that fights there.";
+            opened.Join(player, side);
             return $"{player.Name} fights for side {player.Get(ObjPropDefine.PropCamp, 0)}.";
         }
 

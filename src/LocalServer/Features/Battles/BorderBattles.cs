@@ -161,6 +161,8 @@ internal sealed class BorderBattle : Battle
         }
         foreach (Player player in World.Players)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, Winner);
+        if (Hours.IsOpen(World, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND))
+            Treasury.Open(World, Winner);
     }
 
     private IEnumerable<Building> StandingOf(int nation) => towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead).OrderBy(static one => one.Value.Type).Select(static one => one.Key);

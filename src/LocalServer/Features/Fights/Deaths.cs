@@ -89,6 +89,13 @@ internal sealed class Deaths : IFeature
         GetUp(player, isHere);
     }
 
+    /// <summary>Whoever pays for it gets up where he lies, without waiting.</summary>
+    public static void BuyBack(Player player, long gold)
+    {
+        if (player.IsDead && Purse.PayGold(player, gold))
+            GetUp(player, isHere: true);
+    }
+
     private static void GetUpAlone(Player player, bool isHere)
     {
         // Another scene may have raised him before.

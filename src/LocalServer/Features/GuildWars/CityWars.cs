@@ -1,4 +1,502 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
 namespace Orrin.LocalServer.Features.GuildWars;
-internal sealed class CityWars { public static int CityOf(GameWorld world, Guild guild) => 0; }
+
+/// <summary>
+/// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. A war in which players have a
+/// part is fought in the battle of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
+/// </summary>
+public sealed class CityWars : IFeature
+{
+    private const int MostCities = 2;
+    private const int Income = 5000;
+    private const int PlunderShare = 10;
+    private const int MostTreasures = 9;
+    private const int MostWars = 5;
+    private const int BidsOfOne = 3;
+    private const int AttackersHaveWon = 1;
+    private const int DefendersHaveWon = 4;
+
+    private static readonly TimeOnly opening = new(12, 0);
+    private static readonly TimeOnly closing = new(19, 30);
+    private static readonly TimeOnly fighting = new(20, 0);
+    private static readonly TimeOnly evening = new(20, 45);
+
+    private sealed class Page
+    {
+        public Dictionary<int, City> Cities { get; } = [];
+
+        /// <summary>The last day for which the cities have paid.</summary>
+        public int Day { get; set; }
+    }
+
+    private sealed class City
+    {
+        public string Owner { get; set; } = "";
+
+        /// <summary>Who leads the bidding, and with how much.</summary>
+        public string Bidder { get; set; } = "";
+        public long Price { get; set; }
+
+        /// <summary>Somebody has paid the fixed price.</summary>
+        public bool IsSold { get; set; }
+
+        /// <summary>The guild that attacks it today, and how that went; 0 for not yet.</summary>
+        public string Attacker { get; set; } = "";
+        public int Result { get; set; }
+
+        /// <summary>How often guilds of travellers have bid today.</summary>
+        public Dictionary<string, int> Bids { get; } = [];
+
+        /// <summary>The latest comes first.</summary>
+        public List<War> Wars { get; } = [];
+    }
+
+    private sealed class War
+    {
+        public bool IsPlunder { get; set; }
+        public string Time { get; set; } = "";
+        public string Attacker { get; set; } = "";
+        public string Defender { get; set; } = "";
+        public int Result { get; set; }
+        public long Money { get; set; }
+        public int Treasures { get; set; }
+    }
+
+    private sealed class Wishes
+    {
+        /// <summary>The day on which a member asked his masters to bid.</summary>
+        public int Day { get; set; }
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnStart(static world =>
+        {
+            // The guilds of the tables come with the server's start, too.
+            world.After(TimeSpan.Zero, () => Reckon(world));
+            world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
+            world.EveryDay(opening, () => SendBidders(world));
+            world.EveryDay(closing, () => Close(world));
+            world.EveryDay(fighting, () => TakeFree(world));
+            world.EveryDay(evening, () => SettleAll(world));
+        });
+        features.OnCommand("city", "city 11 Nine       gives a city to the guild whose name begins so", static (player, words) =>
+        {
+            if (words is not [var id, .. var name] || !int.TryParse(id, out int number) || RowOf(player.World, number) is null)
+                return "There are the cities 10, 11, 12, 20, 21 and 22.";
+            CityAt(player.World, number).Owner = GuildBook.All(player.World).FirstOrDefault(guild => name.Length > 0 && guild.Name.StartsWith(string.Join(' ', name), StringComparison.OrdinalIgnoreCase))?.Name ?? "";
+            return $"City {number} belongs to {CityAt(player.World, number).Owner}.";
+        });
+
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, static (player, request) => TellTown(player, request.Int()));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_LIST, static (player, _) => TellTowns(player));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY, static (player, _) => TellDates(player));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY, static (player, _) => Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, static (player, request) => Bid(player, isPlunder: true, request));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, static (player, request) => Bid(player, isPlunder: false, request));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, static (player, request) => TellPlunder(player, request.Int()));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, static (player, request) => TellOccupation(player, request.Int()));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_LIST, static (player, _) => TellAuctions(player, isPlunder: true));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_LIST, static (player, _) => TellAuctions(player, isPlunder: false));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_LIST, static (player, _) => TellWars(player));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_LIST, static (player, _) => TellWars(player));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, static (player, request) => TellHistory(player, request.Int(), isPlunder: true));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, static (player, request) => TellHistory(player, request.Int(), isPlunder: false));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ, static (player, _) => Petition(player));
+        On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, static (player, _) => TellPetitions(player));
+
+        void On(C2S_Battle_Sub_Msg what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, what, answer);
+    }
+
+    /// <summary>The first city of a guild; 0 for none.</summary>
+    public static int CityOf(GameWorld world, Guild guild) => world.Notes<Page>().Cities.FirstOrDefault(one => one.Value.Owner == guild.Name).Key;
+
+    /// <summary>The guilds that fight tonight, if players have a part in it: they do it in the evening's battle.</summary>
+    public static (Guild Attacks, Guild Defends)? Tonight(GameWorld world) =>
+        Fought(world) is { Value: { } city } ? (GuildBook.Find(world, city.Attacker)!, GuildBook.Find(world, city.Owner)!) : null;
+
+    /// <summary>The side on which a player's guild fights tonight; 0 if it doesn't.</summary>
+    public static int SideOf(Player player) => player.Guild.Length > 0 && Tonight(player.World) is var (attacks, defends)
+        ? player.Guild == attacks.Name ? 1 : player.Guild == defends.Name ? 2 : 0 : 0;
+
+    /// <summary>The evening's battle is over, and with it the war that was fought there.</summary>
+    /// <param name="winner">1 for the attackers; everybody else has held the city.</param>
+    public static void Settle(GameWorld world, int winner)
+    {
+        if (Fought(world) is { Value: not null } war && Calendar(world) is { } calendar && IsEvening(calendar, world))
+            End(world, war.Key, war.Value, winner == 1);
+    }
+
+    private static bool IsEvening(WarCalendar calendar, GameWorld world) => calendar.KindOf(world.Now.DateTime) != WarKind.None && TimeOnly.FromDateTime(world.Now.DateTime) >= closing;
+
+    private static WarCalendar? Calendar(GameWorld world) => WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
+
+    private static WarKind Kind(GameWorld world) => Calendar(world)?.KindOf(world.Now.DateTime) ?? WarKind.None;
+
+    private static PlunderRegionBound? RowOf(GameWorld world, int city) => world.Tables.Get<PlunderRegionBoundData>().Find(city);
+
+    private static GuildCityAuction PricesOf(GameWorld world, int city) => world.Tables.Get<GuildCityAuctionData>().Find(city)!;
+
+    private static City CityAt(GameWorld world, int id)
+    {
+        Dictionary<int, City> cities = world.Notes<Page>().Cities;
+        if (!cities.TryGetValue(id, out City? city))
+            cities.Add(id, city = new City());
+        return city;
+    }
+
+    private static KeyValuePair<int, City>? Fought(GameWorld world)
+    {
+        bool HasPlayers(string guild) => GuildBook.Find(world, guild)?.Roles(world).Any(static role => role.Traveller is null) == true;
+        return world.Notes<Page>().Cities.Where(one => one.Value is { Result: 0, Attacker.Length: > 0, Owner.Length: > 0 } city
+            && GuildBook.Find(world, city.Attacker) is not null && GuildBook.Find(world, city.Owner) is not null && (HasPlayers(city.Attacker) || HasPlayers(city.Owner)))
+            .Select(static one => (KeyValuePair<int, City>?)one).FirstOrDefault();
+    }
+
+    /// <summary>Which cities are at stake today.</summary>
+    private static bool IsAtStake(WarKind kind, PlunderRegionBound row, City city) => kind switch
+    {
+        WarKind.ChiefCities => row.IsChief == 1,
+        WarKind.OtherCities => row.IsChief == 0,
+        WarKind.Plunder => city.Owner.Length > 0,
+        _ => false,
+    };
+
+    private static bool IsBidding(GameWorld world, PlunderRegionBound row) => Calendar(world) is { } calendar && IsAtStake(Kind(world), row, CityAt(world, row.ID))
+        && (Kind(world) == WarKind.Plunder ? calendar.IsPlunderAuction(world.Now.DateTime) : calendar.IsAuction(PricesOf(world, row.ID).auctionOrder, world.Now.DateTime));
+
+    private static E_TownStepStatus StepOf(GameWorld world, PlunderRegionBound row, City city) => !IsAtStake(Kind(world), row, city) ? E_TownStepStatus.E_TownStep_Close
+        : IsBidding(world, row) ? E_TownStepStatus.E_TownStep_Work
+        : TimeOnly.FromDateTime(world.Now.DateTime) <= opening ? E_TownStepStatus.E_TownStep_Ready : E_TownStepStatus.E_TownStep_End;
+
+    private static long SecondsLeft(GameWorld world, PlunderRegionBound row) => IsBidding(world, row) ? (long)(closing.ToTimeSpan() - world.Now.TimeOfDay).TotalSeconds : 0;
+
+    /// <summary>The treasure that a city brings: chief cities have flags of truce, the others levers.</summary>
+    private static GuildRareTreasureType TreasureOf(PlunderRegionBound row) =>
+        row.IsChief == 1 ? GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR : GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN;
+
+    private static string TreasuresIn(GameWorld world, PlunderRegionBound row, City city) => GuildBook.Find(world, city.Owner) is { } owner
+        ? $"item_type:{(int)TreasureOf(row)},item_count:{owner.Treasures.GetValueOrDefault(TreasureOf(row))},item_sum:{MostTreasures},item_output:1" : "";
+
+    /// <summary>Each midnight yesterday's bids are forgotten, and cities pay their guilds. At the very first, some guilds hold one already.</summary>
+    private static void Reckon(GameWorld world)
+    {
+        Page page = world.Notes<Page>();
+        bool isFirst = page.Day == 0;
+        if (page.Day == world.Today)
+            return;
+        page.Day = world.Today;
+        foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll())
+        {
+            City city = CityAt(world, row.ID);
+            if (isFirst && row.ID % 10 < 2)
+                city.Owner = Bidders(world).Where(guild => guild.Nation == row.Nation).ElementAtOrDefault(row.ID % 10)?.Name ?? "";
+            if (city.Attacker.Length == 0)
+                Refund(world, city);
+            (city.Bidder, city.Price, city.IsSold, city.Attacker, city.Result) = ("", 0, false, "", 0);
+            city.Bids.Clear();
+            if (GuildBook.Find(world, city.Owner) is not { } owner)
+            {
+                city.Owner = "";
+                continue;
+            }
+            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
+            owner.Treasures[TreasureOf(row)] = Math.Min(MostTreasures, owner.Treasures.GetValueOrDefault(TreasureOf(row)) + 1);
+        }
+    }
+
+    /// <summary>Guilds that travellers lead, the liveliest first: two of each nation bid.</summary>
+    private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => guild.Master(world) is null or { Traveller: not null })
+        .OrderByDescending(static guild => guild.Members.Count).ThenByDescending(static guild => guild.Of(GuildNumType.GUILD_NUM_CAPITAL)).GroupBy(static guild => guild.Nation).SelectMany(static nation => nation.Take(2));
+
+    private static void SendBidders(GameWorld world)
+    {
+        foreach (Guild guild in Bidders(world).ToArray())
+            world.At(world.Now.AddMinutes(Random.Shared.Next(2, 120)), () => LetBid(world, guild));
+    }
+
+    /// <summary>A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.</summary>
+    private static void LetBid(GameWorld world, Guild guild, int wanted = 0)
+    {
+        foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll().Where(row => wanted == 0 || row.ID == wanted).OrderBy(static _ => Random.Shared.Next()))
+        {
+            City city = CityAt(world, row.ID);
+            long price = LeastBid(world, row, city);
+            if (city.Bids.GetValueOrDefault(guild.Name) >= BidsOfOne || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || TryBid(world, guild, row, price, isFixed: false) is not null)
+                continue;
+            city.Bids[guild.Name] = city.Bids.GetValueOrDefault(guild.Name) + 1;
+            return;
+        }
+    }
+
+    private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)
+    {
+        (int first, int step) = Kind(world) == WarKind.Plunder
+            ? (Calendar(world)!.Plunder.AuctionBase, Calendar(world)!.Plunder.auctionPriceAdd) : (PricesOf(world, row.ID).startPrice, PricesOf(world, row.ID).minAddPrice);
+        return city.Bidder.Length == 0 ? first : city.Price + step;
+    }
+
+    private static void Bid(Player player, bool isPlunder, Request request)
+    {
+        (int id, bool isFixed, long price) = (request.Int(), request.Int() == 1, request.Long());
+        GameWorld world = player.World;
+        if (RowOf(world, id) is not { } row)
+            return;
+        string? hindrance = GuildBook.Of(player) is not { } guild || guild.Member(player) is not { IsOfficer: true } ? "city_officers"
+            : isPlunder != (Kind(world) == WarKind.Plunder) ? "city_closed"
+            : TryBid(world, guild, row, price, isFixed);
+        if (hindrance is not null)
+            Notices.Tell(player, hindrance);
+        Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION, hindrance is null, id, 0);
+        if (hindrance is null && !isFixed && Bidders(world).Where(other => other.Name != player.Guild && (other.Nation == row.Nation) != isPlunder).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault() is { } rival)
+            world.After(TimeSpan.FromSeconds(Random.Shared.Next(25, 60)), () => LetBid(world, rival, row.ID));
+    }
+
+    /// <summary>Takes a bid, and gives the one before back; else says why not.</summary>
+    private static string? TryBid(GameWorld world, Guild guild, PlunderRegionBound row, long price, bool isFixed)
+    {
+        City city = CityAt(world, row.ID);
+        bool isPlunder = Kind(world) == WarKind.Plunder;
+        GuildCityAuction prices = PricesOf(world, row.ID);
+        GuildPlunder raid = Calendar(world)!.Plunder;
+        int points = isPlunder ? raid.AuctionActionPoint : prices.auctionActionPoint;
+        if (isFixed)
+            price = isPlunder ? row.FixPrice : prices.auctionOneoff;
+        string? hindrance = !IsBidding(world, row) || city.IsSold ? "city_closed"
+            : (guild.Nation == row.Nation) == isPlunder ? "city_nation"
+            : guild.Level < (isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel) ? "city_level"
+            : city.Owner == guild.Name ? "city_own"
+            : city.Bidder == guild.Name && !isFixed ? "city_leads"
+            : !isPlunder && world.Notes<Page>().Cities.Values.Count(one => one.Owner == guild.Name) >= MostCities ? "city_enough"
+            : isPlunder && GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds ? "city_peace"
+            : isFixed ? city.Price > (isPlunder ? raid.valueGateFix : prices.valueGateFix) ? "city_price" : null
+            : price < LeastBid(world, row, city) || price > int.MaxValue ? "city_price"
+            : null;
+        if (hindrance is not null)
+            return hindrance;
+
+        // Whoever leads already pays only what is missing.
+        long paid = city.Bidder == guild.Name ? city.Price : 0;
+        if (guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI) < points)
+            return "city_points";
+        if (guild.Of(GuildNumType.GUILD_NUM_CAPITAL) + paid < price)
+            return "city_capital";
+        string beaten = city.Bidder;
+        Refund(world, city);
+        guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] -= (int)price;
+        guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, -points);
+        (city.Bidder, city.Price, city.IsSold) = (guild.Name, price, isFixed);
+        if (beaten.Length > 0 && beaten != guild.Name && GuildBook.Find(world, beaten) is { } former)
+        {
+            foreach (Player member in former.Roles(world))
+                Tell(member, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, isPlunder ? 2 : 3, "GuildAuctionBeyond", 3, row.Name, new WideStr(guild.Name), $"{price}");
+        }
+        return null;
+    }
+
+    /// <summary>What comes back is not lost, even if the treasury is full by now.</summary>
+    private static void Refund(GameWorld world, City city)
+    {
+        if (GuildBook.Find(world, city.Bidder) is not { } guild)
+            return;
+        guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = guild.Of(GuildNumType.GUILD_NUM_CAPITAL) + (int)city.Price;
+        foreach (Player member in guild.Roles(world))
+            GuildHouse.TellNumbers(member, guild);
+    }
+
+    private static void Close(GameWorld world)
+    {
+        foreach (City city in world.Notes<Page>().Cities.Values.Where(static city => city.Bidder.Length > 0))
+            city.Attacker = city.Bidder;
+        if (Kind(world) != WarKind.None)
+            TellAllWars(world);
+    }
+
+    /// <summary>Nobody defends a city that belongs to nobody.</summary>
+    private static void TakeFree(GameWorld world)
+    {
+        foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Attacker.Length: > 0, Owner.Length: 0, Result: 0 }).ToArray())
+            End(world, id, city, isTaken: true);
+    }
+
+    private static void SettleAll(GameWorld world)
+    {
+        foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Attacker.Length: > 0, Result: 0 }).ToArray())
+        {
+            double attack = GuildBook.Find(world, city.Attacker)?.Power(world) ?? 0, defence = GuildBook.Find(world, city.Owner)?.Power(world) ?? 0;
+            End(world, id, city, Random.Shared.NextDouble() * (attack + defence) < attack);
+        }
+    }
+
+    private static void End(GameWorld world, int id, City city, bool isTaken)
+    {
+        PlunderRegionBound row = RowOf(world, id)!;
+        Guild? attacker = GuildBook.Find(world, city.Attacker), owner = GuildBook.Find(world, city.Owner);
+        var war = new War
+        {
+            IsPlunder = Kind(world) == WarKind.Plunder, Time = $"{world.Now:yyyy-MM-dd HH:mm}", Attacker = city.Attacker, Defender = city.Owner,
+            Result = isTaken ? AttackersHaveWon : DefendersHaveWon,
+        };
+        city.Result = war.Result;
+        if (isTaken && attacker is not null && !war.IsPlunder)
+        {
+            city.Owner = attacker.Name;
+        }
+        else if (isTaken && attacker is not null && owner is not null)
+        {
+            war.Money = owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare;
+            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
+            attacker.Change(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
+            GuildRareTreasureType treasure = TreasureOf(row);
+            if (owner.Treasures.GetValueOrDefault(treasure) > 0)
+            {
+                war.Treasures = 1;
+                owner.Treasures[treasure]--;
+                attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + 1;
+            }
+        }
+        city.Wars.Insert(0, war);
+        if (city.Wars.Count > MostWars * 2)
+            city.Wars.RemoveAt(city.Wars.Count - 1);
+        foreach (Player player in world.Players)
+            TellTowns(player);
+        TellAllWars(world);
+    }
+
+    private static void Tell(Player player, S2C_Battle_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [what, .. values]);
+
+    private static (int Icon, string ShortName) SignOf(GameWorld world, string guild) => GuildBook.Find(world, guild) is { } known ? (known.Icon, known.ShortName) : (0, "");
+
+    private static void TellTown(Player player, int id)
+    {
+        GameWorld world = player.World;
+        if (RowOf(world, id) is not { } row)
+            return;
+        City city = CityAt(world, id);
+        Guild? owner = GuildBook.Find(world, city.Owner);
+        (int icon, string sign) = SignOf(world, city.Owner);
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY,
+            1, id, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
+            (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_XINGDONGLI) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_FANRONGDU) ?? 0), (long)(owner?.Power(world) ?? 0));
+    }
+
+    private static int LevelOf(PlunderRegionBound row) => row.IsChief == 1 ? 3 : 1;
+
+    private static void TellTowns(Player player)
+    {
+        GameWorld world = player.World;
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST, [1, .. world.Tables.Get<PlunderRegionBoundData>().GetAll().SelectMany(row =>
+        {
+            string owner = CityAt(world, row.ID).Owner;
+            return (object[])[row.ID, new WideStr(owner), SignOf(world, owner).Icon, new WideStr(SignOf(world, owner).ShortName)];
+        })]);
+    }
+
+    /// <summary>From Sunday on it is the next week's.</summary>
+    private static void TellDates(Player player)
+    {
+        DateTime monday = player.World.Now.Date.AddDays(1);
+        monday = monday.AddDays(-(((int)monday.DayOfWeek + 6) % 7));
+        static string Write(DateTime day) => $"{day.Year}-{day.Month}-{day.Day}";
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, 0, Write(monday), Write(monday.AddDays(3)));
+    }
+
+    private static void TellOccupation(Player player, int id)
+    {
+        GameWorld world = player.World;
+        if (RowOf(world, id) is not { } row)
+            return;
+        City city = CityAt(world, id);
+        Guild? owner = GuildBook.Find(world, city.Owner);
+        (int icon, string sign) = SignOf(world, city.Owner);
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
+            1, id, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign), TreasuresIn(world, row, city), city.IsSold || !IsBidding(world, row), new WideStr(city.Bidder), city.Price,
+            city.IsSold ? 0L : SecondsLeft(world, row), owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0));
+    }
+
+    private static void TellPlunder(Player player, int id)
+    {
+        GameWorld world = player.World;
+        if (RowOf(world, id) is not { } row)
+            return;
+        City city = CityAt(world, id);
+        Guild? owner = GuildBook.Find(world, city.Owner);
+        (int icon, string sign) = SignOf(world, city.Owner);
+        int treasures = owner?.Treasures.GetValueOrDefault(TreasureOf(row)) ?? 0;
+        int left = Calendar(world)!.Plunder.AuctionCountWeek - city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, $"{world.Now.AddDays(-4):yyyy-MM-dd}") > 0);
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
+            1, id, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign), Math.Max(0, left), city.IsSold || !IsBidding(world, row), 1, 1,
+            (long)((owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0) / PlunderShare), (long)Math.Min(1, treasures), treasures > 0 ? $"{(int)TreasureOf(row)}:1" : "", new WideStr(city.Bidder), city.Price,
+            city.IsSold ? 0L : SecondsLeft(world, row));
+    }
+
+    private static void TellAuctions(Player player, bool isPlunder)
+    {
+        GameWorld world = player.World;
+        Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST,
+            [1, .. world.Tables.Get<PlunderRegionBoundData>().GetAll().SelectMany(row =>
+            {
+                City city = CityAt(world, row.ID);
+                string defender = city.Result == AttackersHaveWon && !isPlunder ? city.Wars[0].Defender : city.Owner;
+                return isPlunder
+                    ? (object[])[row.ID, 0, new WideStr(city.Bidder), new WideStr(city.Owner), StepOf(world, row, city), SecondsLeft(world, row)]
+                    : [row.ID, city.IsSold, new WideStr(city.Bidder), city.Price, new WideStr(defender), StepOf(world, row, city), SecondsLeft(world, row)];
+            })]);
+    }
+
+    private static void TellAllWars(GameWorld world)
+    {
+        foreach (Player player in world.Players)
+            TellWars(player);
+    }
+
+    private static void TellWars(Player player)
+    {
+        GameWorld world = player.World;
+        Tell(player, Kind(world) == WarKind.Plunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST,
+            [1, .. world.Notes<Page>().Cities.Where(static one => one.Value.Attacker.Length > 0).SelectMany(static one =>
+                (object[])[one.Key, 1, new WideStr(one.Value.Attacker), new WideStr(one.Value.Result == AttackersHaveWon ? one.Value.Wars[0].Defender : one.Value.Owner), one.Value.Result])]);
+    }
+
+    private static void TellHistory(Player player, int id, bool isPlunder)
+    {
+        if (RowOf(player.World, id) is not { } row)
+            return;
+        War[] wars = [.. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(MostWars)];
+        Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST,
+            [1, id, .. wars.SelectMany(war => isPlunder
+                ? (object[])[war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result, war.Money, war.Treasures > 0 ? $"item_type:{(int)TreasureOf(row)},item_count:{war.Treasures}" : ""]
+                : [war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result])]);
+    }
+
+    /// <summary>A member wants his guild to bid. Travellers who lead one follow soon, players hear of it.</summary>
+    private static void Petition(Player player)
+    {
+        GameWorld world = player.World;
+        if (GuildBook.Of(player) is not { } guild || guild.Member(player) is not { IsOfficer: false })
+            return;
+        player.Notes<Wishes>().Day = world.Today;
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_REQ);
+        foreach (Player officer in guild.Roles(world).Where(role => guild.Member(role)!.IsOfficer))
+            Tell(officer, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 1);
+        if (guild.Master(world) is null or { Traveller: not null })
+            world.After(TimeSpan.FromSeconds(30), () => LetBid(world, guild));
+    }
+
+    private static void TellPetitions(Player player)
+    {
+        if (GuildBook.Of(player) is not { } guild || guild.Member(player) is not { IsOfficer: true })
+            return;
+        Player[] asking = [.. guild.Roles(player.World).Where(role => role.Notes<Wishes>().Day == player.World.Today)];
+        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_LIST, [1, asking.Length, 0, .. asking.SelectMany(role =>
+            (object[])[new WideStr(role.Name), role.Job, role.Sex, guild.Member(role)!.Post, role.Power, guild.Member(role)!.Contribution])]);
+    }
+}

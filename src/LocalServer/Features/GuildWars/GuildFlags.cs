@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every ten minutes, until others bring it down.
 /// Guilds of travellers hold half of the places, and at dusk some of them come for the flags of players.
 /// </summary>
-internal sealed class GuildFlags : IFeature
+public sealed class GuildFlags : IFeature
 {
     private const int Slots = 2;
     private const float Reach = 8;
@@ -63,7 +63,9 @@ internal sealed class GuildFlags : IFeature
                 flag.Next = Math.Max(flag.Next, world.Seconds);
                 AwaitBox(world, flag);
             }
-            Settle(world, isFirst: true);
+
+            // The guilds of the tables come with the server's start, too.
+            world.After(TimeSpan.Zero, () => Settle(world, isFirst: true));
             world.EveryDay(dusk, () => Raid(world));
         });
         features.OnReady(player =>

@@ -1,7 +1,9 @@
+using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.LocalServer.Features.Guilds.GuildBook;
@@ -53,6 +55,9 @@ internal sealed class GuildFolk : IFeature
     private static readonly TimeSpan beat = TimeSpan.FromSeconds(5);
     private static readonly TimeSpan betweenApplicants = TimeSpan.FromSeconds(15);
     private static readonly TimeSpan invitesAfter = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan betweenGreetings = TimeSpan.FromSeconds(3);
+
+    private static readonly string[] greetings = ["Welcome, {0}! The kettle is on.", "Ah, {0}. There is a seat for you in the hall, and work on the board."];
 
     private sealed class Memory
     {
@@ -74,6 +79,7 @@ internal sealed class GuildFolk : IFeature
         features.OnReady(InviteNewcomer);
         features.OnChange(ObjPropDefine.PropLevel, InviteNewcomer);
         features.OnChange(ObjPropDefine.PropGuildName, SendApplicants);
+        features.OnChange(ObjPropDefine.PropGuildName, Greet);
 
         features.Habits.Add("guild", static (traveller, player) =>
         {
@@ -188,6 +194,19 @@ internal sealed class GuildFolk : IFeature
             if (player.World.Role(Recruiter) is { } recruiter)
                 player.World.Features.Habits.Do("guild", recruiter, player);
         });
+    }
+
+    /// <summary>Two of the members say hello in the guild's chat.</summary>
+    private static void Greet(Player newcomer)
+    {
+        if (Of(newcomer) is not { } guild)
+            return;
+        foreach ((int index, Player member) in guild.Roles(newcomer.World).Where(static role => role.Traveller is not null).Take(greetings.Length).Index().ToArray())
+            newcomer.World.After(betweenGreetings * (index + 1), () =>
+            {
+                if (newcomer.Guild == guild.Name)
+                    Chat.Tell(member, Chat.Channel.Guild, string.Format(CultureInfo.InvariantCulture, greetings[index], newcomer.Name), [newcomer]);
+            });
     }
 
     /// <summary>Whoever founds a guild isn't alone for long.</summary>

@@ -13,6 +13,13 @@ internal sealed class GuildHall : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY, static (player, _) => Enter(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_LEAVE, static (player, _) => LeadOut(player));
+        features.OnCommand("guild", "guild             lets him join a guild if he has none, and leads him home", static (player, _) =>
+        {
+            if (GuildBook.Of(player) is null)
+                GuildBook.Join(GuildBook.Find(player.World, "Nine Lanterns")!, player);
+            Enter(player);
+            return $"{player.Guild}.";
+        });
     }
 
     /// <summary>Whoever belongs to the guild no more can't stay in its hall.</summary>

@@ -146,7 +146,7 @@ internal sealed class Deeds : IFeature
         }
     }
 
-    private static void CheckPlaces(Player player)
+    internal static void CheckPlaces(Player player)
     {
         foreach (Task quest in Quests.Running(player))
         {

@@ -90,11 +90,12 @@ internal sealed class Quests : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, id);
     }
 
-    /// <summary>The same, and leaves it to him when he goes.</summary>
-    public static void Give(Player player, int id)
+    /// <summary>Gives him such a quest, and lets him set out when he likes.</summary>
+    /// <param name="partner">With whom he does it.</param>
+    public static void Give(Player player, int id, string partner = "")
     {
         Withdraw(player, id);
-        Add(player, Find(player, id)!, TaskStages.TASK_STAGE_ACTIVE);
+        Add(player, Find(player, id)!, TaskStages.TASK_STAGE_ACTIVE, partner);
     }
 
     /// <summary>Takes such a quest back.</summary>
@@ -174,8 +175,8 @@ internal sealed class Quests : IFeature
     private static int Running(Player player, TaskType.Type type)
         => player.Record(TaskRecordId).Rows.Count(row => Find(player, (int)row[0])?.Type == type);
 
-    private static void Add(Player player, Task quest, TaskStages stage)
-        => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{Math.Max(quest.Count, 1)}", (int)stage, 0, "", "");
+    private static void Add(Player player, Task quest, TaskStages stage, string partner = "")
+        => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{Math.Max(quest.Count, 1)}", (int)stage, 0, partner, "");
 
     private static void Take(Player player, int id)
     {

@@ -32,7 +32,7 @@ public sealed class Calls : IFeature
     public void Register(FeatureTable features)
     {
         Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "CallClearFriendHelpCost", Friends.Of);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, Come);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, static (player, request) => Come(player, player.World.Role(request.Long())));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallToStation(player));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, static (traveller, request) =>
         {
@@ -64,22 +64,29 @@ public sealed class Calls : IFeature
     /// <summary>Somebody calls others, of whom those hear it who are here.</summary>
     public static void Send(Player caller, CallTypeDefine type, IEnumerable<Player> whom)
     {
-        if (caller.Scene is not { } scene || Prison.Yard.Refuses(caller))
+        if (caller.Scene is { } scene && !Prison.Yard.Refuses(caller))
+            Send(caller, whom, one => one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
+    }
+
+    /// <summary>The same for a call with a message of its own. Those who have been called within the last minute can still come.</summary>
+    internal static void Send(Player caller, IEnumerable<Player> whom, Action<Player> tell)
+    {
+        if (Prison.Yard.Refuses(caller))
             return;
-        ILookup<bool, Player> called = whom.Where(one => one != caller && one.Scene is not null && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
+        ILookup<bool, Player> here = whom.Where(one => one != caller && one.Scene is not null && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
+        Player[] called = [.. here[true], .. here[false].Where(static one => one.Mind is not Warrior).Take(Helpers)];
         Call call = caller.State<Call>();
-        call.Called.Clear();
-        call.Called.UnionWith(called[true].Concat(called[false].Where(static one => one.Mind is not Warrior).Take(Helpers)));
+        if (caller.World.Now > call.Ends)
+            call.Called.Clear();
+        call.Called.UnionWith(called);
         call.Ends = caller.World.Now + Patience;
-        foreach (Player one in call.Called)
-            one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid);
+        Array.ForEach(called, tell);
     }
 
     /// <summary>Who has been called comes, once. A traveller stays for a while and fights beside the caller.</summary>
-    private static void Come(Player player, Request request)
+    internal static void Come(Player player, Player? caller)
     {
-        if (player.IsDead || player.World.Role(request.Long()) is not { Scene: not null } caller
-            || player.World.Now > caller.State<Call>().Ends || !caller.State<Call>().Called.Remove(player))
+        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || !caller.State<Call>().Called.Remove(player))
             return;
         if (player.IsPlayed && caller.Scene is { Run: null } scene && scene != player.Scene && !Transfers.MayTravel(player, scene))
             return;

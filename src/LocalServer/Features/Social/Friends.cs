@@ -166,6 +166,12 @@ public sealed class Friends : IFeature
         asked.RemoveAt(row);
         if (!isWelcome || other is null || AreFriends(player, other) || HasBlocked(player, other) || HasBlocked(other, player))
             return;
+        Befriend(player, other);
+    }
+
+    /// <summary>From now on each has the other among his friends.</summary>
+    internal static void Befriend(Player player, Player other)
+    {
         foreach ((Player one, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
         {
             one.Record(FriendMemRecordId).Add(

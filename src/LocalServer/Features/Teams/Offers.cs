@@ -168,6 +168,7 @@ internal sealed class Offers : IFeature
                 Bag.Give(player, id, int.Parse(number));
         Fights.Experience.Gain(player, Experience * row.ID);
         Affection.Share(Teams.Of(player)?.Players ?? [], Affection.OfErrand);
+        Plans.CountTogether(Teams.Of(player)?.Players ?? [], static plan => plan.Errands++);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
         Keep(player, row.ID);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);

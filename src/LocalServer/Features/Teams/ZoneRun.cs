@@ -47,7 +47,11 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     protected override void OnEnd(bool isWon) => World.After(Moment, () =>
     {
         if (isWon)
+        {
             Affection.Share(Members, Affection.OfZone);
+            foreach (Player player in Members)
+                Plans.Count(player, static plan => plan.Zones++);
+        }
         object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), ((Fighter)boss!).WoundsBy(one)])];
         foreach (Player player in Members.Where(static one => one.Traveller is null))
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);

@@ -39,7 +39,7 @@ public sealed class AreaBattlePanel() : BattleBase(MainMode.AreaBattle, EnumLeft
 
     protected override void OnSubOpen(CRoleObject role)
     {
-        Show(Need("AreaSides"));
+        Show(Need("BattleSides"));
         ShowCounts(Battle);
         SetKillCombo(Battle);
         ShowBosses();
@@ -59,12 +59,8 @@ public sealed class AreaBattlePanel() : BattleBase(MainMode.AreaBattle, EnumLeft
         {
             if (side.camp is not (EnumCamp.Attack or EnumCamp.Defend))
                 continue;
-            string block = $"AreaSides/Side{(int)side.camp}";
-            Need<Text>($"{block}/Name").Content = Text.Escape(side.orgShortName);
-            Need<Text>($"{block}/Points").Content = $"{side.point}";
+            ShowSide((int)side.camp, side.orgShortName, side.point, $"{(side.camp == EnumCamp.Attack ? battle.areaAtkNum : battle.areaDefNum)}");
         }
-        Need<Text>("AreaSides/Side1/People").Content = $"{battle.areaAtkNum}";
-        Need<Text>("AreaSides/Side2/People").Content = $"{battle.areaDefNum}";
         Need<Text>("AreaBattleMoudle/Own/Kills").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Kills"), battle.Kills);
         Need<Text>("AreaBattleMoudle/Own/Score").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Score"), battle.Score);
     }

@@ -69,6 +69,18 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
         window.leftTabFunc[(int)chosen]();
     }
 
+    /// <summary>What a side has, in the node "BattleSides".</summary>
+    /// <param name="note">Stands below the name, with the icon beside it.</param>
+    protected void ShowSide(int side, string name, int points, string note, string icon = "team")
+    {
+        string block = $"BattleSides/Side{side}";
+        Need<Text>($"{block}/Name").Content = Text.Escape(name);
+        Need<Text>($"{block}/Points").Content = $"{points}";
+        Need<Text>($"{block}/Note").Content = Text.Escape(note);
+        Need<UISprite>($"{block}/Icon").spriteName = icon;
+        Need($"{block}/Icon").Active = note.Length > 0;
+    }
+
     /// <summary>Walks to one of the places that a constant lists, and fights there. Before the battle begins nobody gets that far.</summary>
     protected void BattleFindPath(string key)
     {

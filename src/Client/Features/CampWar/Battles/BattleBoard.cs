@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Friends;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Resources;
@@ -20,6 +21,7 @@ public sealed class BattleBoard : MainBlock
     private BattleFeature? _battle;
     private string _help = "";
     private int _page;
+    private bool _ofGuilds;
 
     protected internal override void OnInit()
     {
@@ -30,9 +32,11 @@ public sealed class BattleBoard : MainBlock
         BindButton(Need<Button>("BattleHelpBtn"), ShowHelp);
         BindButton(Need<Button>("BattleRankBtn"), () =>
         {
-            _battle?.AskRanking?.Invoke();
+            Ask(ofGuilds: _battle?.AskGroups != null);
             Cover(Need("BattleRank"));
         });
+        BindButton(Need<Button>("OfGuilds"), () => Ask(ofGuilds: true));
+        BindButton(Need<Button>("OfFighters"), () => Ask(ofGuilds: false));
         foreach (string close in (string[])["BattleHelp/Frame/CloseHelp", "BattleHelp/CloseHelp2", "BattleRank/Frame/CloseRank"])
             BindButton(Need<Button>(close), Uncover, ButtonAniType.none);
         BindButton(Need<Button>("BattleHelp/Frame/Left"), () => Turn(-1));
@@ -46,6 +50,8 @@ public sealed class BattleBoard : MainBlock
     {
         (_battle, _help) = (battle, help);
         Need("BattleRankBtn").Active = battle.AskRanking != null;
+        Need("BattleRankTabs").Active = battle.AskGroups != null;
+        _ofGuilds = false;
         BindButton(Need<Button>("BattleLeave"), () =>
         {
             if (leaveQuestion.Length > 0)
@@ -92,6 +98,15 @@ public sealed class BattleBoard : MainBlock
         Need("BattleHelp").Active = Need("BattleRank").Active = false;
         CountDownPanel.ComeBack(this);
         UIManager.FreeJoystick(this);
+    }
+
+    /// <summary>Asks who is the best, or which guild is.</summary>
+    private void Ask(bool ofGuilds)
+    {
+        _ofGuilds = ofGuilds;
+        (ofGuilds ? _battle?.AskGroups : _battle?.AskRanking)?.Invoke();
+        if (_battle != null)
+            ShowRanks(_battle);
     }
 
     private void Turn(int pages)
@@ -146,8 +161,12 @@ public sealed class BattleBoard : MainBlock
 
     private void ShowRanks(BattleFeature battle)
     {
-        _rows!.Show(battle.Fighters, static (row, one) =>
+        _rows!.Show(_ofGuilds ? battle.Groups : battle.Fighters, (row, one) =>
         {
+            bool isStranger = battle.OffersFriends && one.name != Role?.Name && Role?.Get<Friendships>().IsInFriendList(one.name) == false;
+            row.Find("AddFriend")!.Active = isStranger;
+            if (isStranger)
+                BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(one.name), coolTime: 3);
             (string Node, string Words)[] cells =
             [
                 ("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankGuild", Text.Escape(one.orgName)), ("RankKill", $"{one.killNum}"),
@@ -156,6 +175,7 @@ public sealed class BattleBoard : MainBlock
             foreach (var (node, words) in cells)
                 row.Find(node)!.GetComponent<Text>()!.Content = words;
         });
+        Need("OwnRank").Active = !_ofGuilds;
         var own = battle.Fighters.Find(static one => one.name == Role?.Name);
         Need<Text>("OwnRank").Content = own == null
             ? TextManager.GetUIString("RankPanel_NoRank")!

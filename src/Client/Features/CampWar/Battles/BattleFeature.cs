@@ -51,6 +51,12 @@ public abstract class BattleFeature : RoleFeature
     public virtual (int Own, int Other)? Scores => null;
 
     /// <summary>Which column says to whom somebody belongs, and which for what he is ranked: keys of texts.</summary>
+    /// <summary>What the role's own side has taken, where there is something to take.</summary>
+    public virtual BattleResResult? Loot => null;
+
+    /// <summary>How guilds have done, where several fight; at the end by their places.</summary>
+    public List<CampBattleRank> Groups { get; } = [];
+
     public virtual (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
 
     public bool IsInside => GameSceneManager.GetSceneMode() == Scene;
@@ -70,6 +76,12 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Asks who is the best; a battle without an answer has no button for it.</summary>
     public virtual Action? AskRanking => null;
 
+    /// <summary>Whether one can make friends in its ranking.</summary>
+    public virtual bool OffersFriends => false;
+
+    /// <summary>Asks which guild is the best; a battle without an answer ranks fighters alone.</summary>
+    public virtual Action? AskGroups => null;
+
     /// <summary>A battle that ends is no reason for anything in the next scene.</summary>
     public override void OnLeave()
     {
@@ -85,17 +97,19 @@ public abstract class BattleFeature : RoleFeature
     {
         (battleState, _end) = (state, World.Current.Clock.RealTime + seconds);
         if (IsInside)
-        {
-            if (state == BattleState.BATTLE_STATE_PREPARE)
-                Role.Get<BattleDoors>().StartDoor(Doors);
-            else
-                Role.Get<BattleDoors>().OverDoor();
-        }
+            SetDoors(state);
         else
-        {
             Announce(state, seconds, question);
-        }
         StateChanged.Raise(this);
+    }
+
+    /// <summary>Shuts and opens what lies between the sides.</summary>
+    protected virtual void SetDoors(BattleState state)
+    {
+        if (state == BattleState.BATTLE_STATE_PREPARE)
+            Role.Get<BattleDoors>().StartDoor(Doors);
+        else
+            Role.Get<BattleDoors>().OverDoor();
     }
 
     protected void TakeFlag(CampBattleMapInfo flag)

@@ -7,6 +7,7 @@ namespace Orrin.Client.Features.CampWar.Battles;
 public sealed class CampBattleOverPanel : PanelLogic
 {
     private NodeCopies? _rows;
+    private NodeCopies? _guilds;
     private BattleFeature? _battle;
 
     [OpenWith]
@@ -33,7 +34,11 @@ public sealed class CampBattleOverPanel : PanelLogic
         ShowResults();
     }
 
-    protected override void OnInit() => _rows = new(Need("RankRow"), Need("RankRow").Parent!);
+    protected override void OnInit()
+    {
+        _rows = new(Need("RankRow"), Need("RankRow").Parent!);
+        _guilds = new(Need("GuildRow"), Need("Guilds"));
+    }
 
     protected override void OnClose(bool forceClose)
     {
@@ -58,6 +63,21 @@ public sealed class CampBattleOverPanel : PanelLogic
             Need<Text>("Scores/Own").Content = $"{scores.Own}";
             Need<Text>("Scores/Other").Content = $"{scores.Other}";
         }
+
+        Need("Loot").Active = _battle.Loot != null;
+        if (_battle.Loot is { } loot)
+        {
+            Need<Text>("Loot/Money").Content = $"{loot.capitalNum}";
+            Need<Text>("Loot/Treasures").Content = $"{loot.treasureNum}";
+            BindImage(Need<Image>("Loot/Treasure"), PlunderBattle.OnGetTreasureIcon(loot.treasureId));
+        }
+        Need("Guilds").Active = _battle.AskGroups != null;
+        _guilds!.Show(_battle.AskGroups != null ? _battle.Groups : [], static (row, guild) =>
+        {
+            row.Find("GuildRank")!.GetComponent<Text>()!.Content = $"{guild.rank}";
+            row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.orgName);
+            row.Find("GuildPoint")!.GetComponent<Text>()!.Content = $"{guild.point}";
+        });
 
         var ranks = _battle.battleRankDic.Values.ToList();
         string own = ObjectManager.mRole?.Name ?? "";

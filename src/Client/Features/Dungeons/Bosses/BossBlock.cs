@@ -105,12 +105,16 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     }
 
     /// <summary>Who has struck him hardest, and the player's own place.</summary>
-    internal void ShowRanks(WorldBosses bosses)
+    internal void ShowRanks(WorldBosses bosses) => ShowRanks(bosses.Ranks, bosses.Own.Rank, bosses.Own.Damage);
+
+    /// <summary>The same for other beasts.</summary>
+    /// <param name="rank">The own place; 0 for none.</param>
+    public void ShowRanks(IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage)
     {
         Node list = Need("rankContainer");
         foreach (Node old in list.Children)
             old.Destroy();
-        foreach (var one in bosses.Ranks)
+        foreach (var one in ranks)
         {
             Node row = Need("rankPrefab").Copy(list);
             row.Active = true;
@@ -118,8 +122,8 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
             Write(row, "name", Text.Escape(one.name));
             Write(row, "hit", UtilTools.ConvertNumber(one.hitNum));
         }
-        BindText(Need<Text>("MyRank"), bosses.Own.Rank == 0 ? TextManager.GetUIString("NoData") : $"{bosses.Own.Rank}", translate: false);
-        BindText(Need<Text>("MyHit"), UtilTools.ConvertNumber(bosses.Own.Damage), translate: false);
+        BindText(Need<Text>("MyRank"), rank == 0 ? TextManager.GetUIString("NoData") : $"{rank}", translate: false);
+        BindText(Need<Text>("MyHit"), UtilTools.ConvertNumber(damage), translate: false);
     }
 
     private static void Write(Node row, string name, string text) => row.FindBelow(name)!.GetComponent<Text>()!.Content = text;

@@ -137,6 +137,15 @@ public sealed class GuildActivityItem : SubPanelLogic
             case GuildActivityMode.Teach:
                 UIManager.CreatePanel<GuildTeachPanel>();
                 break;
+            case GuildActivityMode.Occupy when Role.Get<GuildWar.GuildWars>().IsOccupyTime():
+                Role.Get<GuildWar.GuildWars>().RequestEnterOccupy();
+                break;
+            case GuildActivityMode.Plunder when Role.Get<GuildWar.GuildWars>().IsPlunderTime():
+                Role.Get<GuildWar.GuildWars>().RequestEnterPlunder();
+                break;
+            case GuildActivityMode.Occupy or GuildActivityMode.Plunder:
+                GuildPanel.Show(GuildPanel.SubUIType.WarMap);
+                break;
             case GuildActivityMode.Hunt:
                 UIManager.CreatePanel("NightCitySelectItemPanel");
                 break;

@@ -53,7 +53,15 @@ public sealed class GuildCities : MapPart
         });
     }
 
-    protected internal override void OnOpen() => HideWindows();
+    protected internal override void OnOpen()
+    {
+        HideWindows();
+        if (Role?.Get<GuildWars>() is not { } wars)
+            return;
+        wars.CitiesChanged.Add(this, RefreshCityList);
+        wars.CityDescribed.Add(this, ShowGuildInfo);
+        GuildWars.RequireCityList();
+    }
 
     private static bool CanJoinGuilds()
     {

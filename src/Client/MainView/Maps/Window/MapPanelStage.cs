@@ -52,6 +52,6 @@ public sealed class WorldMapStage : MapPanelStage
         Settle();
         var map = UIManager.GetPanelScript<MapPanel>()!;
         map.SetBtnState(MapPanel.MapPage.Nation);
-        map.Get<GuildCities>().RefreshCityList([new(2, "The Nine Lanterns", 1, "Lanterns"), new(1, "", 0, "")]);
+        map.Get<GuildCities>().RefreshCityList([new(10, "The Nine Lanterns", 1, "Lanterns"), new(11, "", 0, "")]);
     }
 }

@@ -1,4 +1,4 @@
-namespace Orrin.Client.Objects;
+namespace Orrin.Data.Protocol;
 
 /// <summary>For what somebody has got a statue.</summary>
 public enum EmWorshipType

@@ -1,0 +1,28 @@
+using System.Numerics;
+
+namespace Orrin.Client.Features.CampWar.Battles;
+
+/// <summary>A passing remark of a battle against another server: words that show for a while where they are put.</summary>
+public abstract class CrossTextPrompt(Node? template, float duration) : APromptObject(template, duration)
+{
+    public override void Set(object strObj, Vector3 v1, Vector3 v2, int flag = 0)
+    {
+        if (strObj is not string { Length: > 0 } || go.OrNull() is not { } node)
+            return;
+        node.LocalPosition = v1;
+        node.Active = true;
+        point = Now;
+    }
+}
+
+/// <summary>Of a building.</summary>
+public sealed class CrossBuildingPrompt(Node? template, float duration) : CrossTextPrompt(template, duration);
+
+/// <summary>Of points that the player has won.</summary>
+public sealed class CrossScoreAndExpPromptObject(Node? template, float duration) : CrossTextPrompt(template, duration);
+
+/// <summary>Keeps the place of a line of chat, which is written elsewhere.</summary>
+public sealed class CrossChatPromptObject(Node? template, float duration) : APromptObject(template, duration)
+{
+    public override void Set(object strObj, Vector3 v1, Vector3 v2, int flag = 0) { }
+}

@@ -1,0 +1,178 @@
+using Orrin.Client.Features.Social;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using static Orrin.Client.Features.Friends.MAApplyType;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Who wants to learn from the player, or to teach him; and which apprentices ask for a lesson.</summary>
+public sealed class MAPromptApplyPanel : PanelLogic
+{
+    private const string Rows = nameof(MAPromptApplyPanel);
+
+    private readonly List<MAApplyMemberInfo> _waiting = [];
+    private OpenType curType = OpenType.None;
+    private MAApplyType curApplyType = APPLY_FOR_MASTER;
+
+    public enum OpenType
+    {
+        Apply = 0,
+        TaskShare = 1,
+        TaskApply = 2,
+        None = 3,
+    }
+
+    private RecyclingList List => Need<RecyclingList>("MainScroll");
+
+    private List<MAApplyMemberInfo> Shown => curType == OpenType.Apply ? _waiting.FindAll(one => one.applyType == curApplyType) : _waiting;
+
+    [OpenWith]
+    public void Show(OpenType type)
+    {
+        curType = type;
+        BindText("Title", type switch { OpenType.Apply => "FriendPanel_MAList", OpenType.TaskShare => "FriendPanel_MasterTask", _ => "FriendPanel_TeamTask" });
+        Need("TabBg").Active = Need("BtnRefuse").Active = type == OpenType.Apply;
+        _waiting.Clear();
+        Refresh();
+        if (type == OpenType.Apply)
+            Mentoring.OnLogicMAApplyList();
+        else if (type == OpenType.TaskShare)
+            Mentoring.OnLogicMATaskApplyList();
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton(Need<Button>("CloseBG"), HideSelf, ButtonAniType.none);
+        UIManager.CreateUIPrefabPool<MAPromptApplyItem>(Rows, Need("MasterItem"));
+        BindButton(Need<Button>("FindMasterTab"), () => Choose(APPLY_FOR_MASTER));
+        BindButton(Need<Button>("FindAppTab"), () => Choose(RECRUIT_APPRENTICE));
+        BindButton(Need<Button>("BtnRefuse"), () => Shown.ForEach(static one => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var bonds = role.Get<Mentoring>();
+        bonds.OnMAApplyListOrPromptCallBack.Add(this, OnApplications);
+        bonds.OnMAReciveCallBack.Add(this, OnAnswered);
+        bonds.OnSynchTaskListOrPrompyCallBack.Add(this, OnTasks);
+        bonds.OnMasterAgreeTaskCallBack.Add(this, OnTaskAnswered);
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        LoopScrollManager.Clear(List);
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void Choose(MAApplyType type)
+    {
+        curApplyType = type;
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        Need<Button>("FindMasterTab").IsChosen = curApplyType == APPLY_FOR_MASTER;
+        Need<Button>("FindAppTab").IsChosen = curApplyType == RECRUIT_APPRENTICE;
+        var shown = Shown;
+        Need("EmptyImg").Active = shown.Count == 0;
+        Need<Button>("BtnRefuse").Usable = shown.Count > 0;
+        LoopScrollManager.Start<MAPromptApplyItem>(List, shown.Count, Rows, (row, index) => row.Show(shown[index], curType));
+    }
+
+    /// <summary>News without a list only say that there is more now.</summary>
+    private void OnApplications(MessageValues read)
+    {
+        if (curType != OpenType.Apply)
+            return;
+        if (read.Int() == 0)
+        {
+            Mentoring.OnLogicMAApplyList();
+            return;
+        }
+        _waiting.Clear();
+        while (read.HasMore)
+            _waiting.Add(new MAApplyMemberInfo
+            {
+                uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), fight = read.Int(), guildName = read.WideText(),
+                applyType = (MAApplyType)read.Int(),
+            });
+        Choose(_waiting.Exists(static one => one.applyType == APPLY_FOR_MASTER) ? APPLY_FOR_MASTER : RECRUIT_APPRENTICE);
+    }
+
+    private void OnAnswered(MessageValues read)
+    {
+        if (curType == OpenType.Apply)
+            Remove(read.Skip().Text(), "Master");
+    }
+
+    private void OnTasks(MessageValues read)
+    {
+        if (curType != OpenType.TaskShare)
+            return;
+        if (read.Int() == 0)
+        {
+            Mentoring.OnLogicMATaskApplyList();
+            return;
+        }
+        _waiting.Clear();
+        while (read.HasMore)
+        {
+            var (uid, name) = (read.Text(), read.WideText());
+            read.Skip();
+            _waiting.Add(ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(name) ?? new MAApplyMemberInfo { uid = uid, name = name });
+        }
+        Refresh();
+    }
+
+    private void OnTaskAnswered(MessageValues read)
+    {
+        if (curType != OpenType.TaskShare)
+            return;
+        bool isOver = read.Int() != 0, goesOn = read.Int() == 1;
+        if (isOver || goesOn)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("MATask", false);
+        if (isOver)
+            HideSelf();
+        else if (!goesOn)
+            Remove(read.Text(), "MATask");
+    }
+
+    /// <summary>After the last one there is nothing more to do here.</summary>
+    private void Remove(string uid, string notice)
+    {
+        if (_waiting.Find(one => one.uid == uid) is { } answered)
+            _waiting.Remove(answered);
+        if (_waiting.Count > 0)
+        {
+            Refresh();
+            return;
+        }
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(notice, false);
+        HideSelf();
+    }
+}
+
+/// <summary>Somebody who has asked, and what the player can answer.</summary>
+[Layout("Common/Person")]
+public sealed class MAPromptApplyItem : PersonRow
+{
+    public void Show(MAApplyMemberInfo one, MAPromptApplyPanel.OpenType type)
+    {
+        if (type == MAPromptApplyPanel.OpenType.Apply)
+        {
+            Show(one.Card, "",
+                new(TextManager.GetUIString(one.applyType == APPLY_FOR_MASTER ? "FriendPanel_AcceptApprentice" : "FriendPanel_AcceptMaster"), () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: true)),
+                new(TextManager.GetUIString("FriendPanel_Refuse"), () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
+            BindButton(Node.GetComponent<Button>(), () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(one), ButtonAniType.none);
+        }
+        else
+        {
+            Show(one.Card, "", new SystemBtnItem(TextManager.GetUIString("FriendPanel_AcceptRequest"), () => Mentoring.OnLogicMAAgreeTaskApply(one.uid)));
+            Node.GetComponent<Button>()!.Clicked.Clear();
+        }
+    }
+}

@@ -1,0 +1,35 @@
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>The trial of a graduate is over, and its award waits.</summary>
+[RedDot(typeof(FriendRedPointTipper), 1)]
+public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPointTipper)
+{
+    private const string Timer = "MATesting";
+
+    private int mineIndex;
+
+    /// <summary>Whose awards wait.</summary>
+    public IReadOnlyList<string> fightList { get; private set; } = [];
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Mentoring>().masterApprenticeFightReccord.Changed);
+        Follow(UtilTools.CorrectionTime);
+    }
+
+    /// <summary>Looks again when the next one is over.</summary>
+    protected override bool HasWork(CRoleObject role)
+    {
+        var trials = role.Get<Mentoring>().masterApprenticeFightReccord.GetValueList().FindAll(static trial => trial.bGetAward == 0);
+        fightList = [.. trials.Where(static trial => trial.testEndTime <= UtilTools.tick).Select(static trial => trial.apprenticeName)];
+        var running = trials.Where(static trial => trial.testEndTime > UtilTools.tick).Select(static trial => trial.testEndTime).ToArray();
+        TimerManager.Destroy($"{Timer}{mineIndex}");
+        if (running.Length > 0)
+            TimerManager.AddDelayTimer($"{Timer}{++mineIndex}", running.Min() - UtilTools.tick + 1, _ => ForceRefresh());
+        return fightList.Count > 0;
+    }
+}

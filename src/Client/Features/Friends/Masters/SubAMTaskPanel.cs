@@ -1,0 +1,76 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>All lessons for which the player can ask his master.</summary>
+[Page(typeof(FriendPanel), Place.AllTasks, IsOver = true, At = "Over/AMTask")]
+public sealed class SubAMTaskPanel : MentoringPage
+{
+    private const string Rows = nameof(SubAMTaskPanel);
+
+    private RecyclingList List => Need<RecyclingList>("ApprenticeScroll");
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        UIManager.CreateUIPrefabPool<SubAMTaskItem>(Rows, Need("AMTaskItem"));
+        BindButton(Need<Button>("BtnHelp"), static () => FriendPanel.ShowTips("Friendpanel_AMTaskTips"));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        Instance.Get<PackageDataView>()!.Changed.Add(this, OnBag);
+        var lessons = TemplateManager.GetTemplateData<MasterarptcTaskData>()!.GetAll();
+        LoopScrollManager.Start<SubAMTaskItem>(List, lessons.Length, Rows, (row, index) => row.Show(lessons[index], Ask));
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(List);
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void OnBag(BagNews news)
+    {
+        if (IsOpened)
+            LoopScrollManager.RefreshData(List);
+    }
+
+    /// <summary>What is missing can be bought first.</summary>
+    private void Ask(MasterarptcTaskTpl lesson)
+    {
+        void Send()
+        {
+            Mentoring.OnLogicMAApplyTask(UtilTools.IntParse(lesson.AcceptTaskID));
+            Hide();
+        }
+
+        if (lesson.NeedItemID.Length == 0 || ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(lesson.NeedItemID, 1, jumpTo: true, Send) == true)
+            Send();
+    }
+}
+
+/// <summary>A lesson: its errand, what belongs to it and what it brings.</summary>
+[Layout("SubAMTaskPanel/Root/All/ApprenticeScroll/AMTaskItem")]
+public sealed class SubAMTaskItem : SubPanelLogic
+{
+    public void Show(MasterarptcTaskTpl lesson, Action<MasterarptcTaskTpl> ask)
+    {
+        Open();
+        bool isFree = lesson.NeedItemID.Length == 0;
+        int owned = isFree ? 0 : Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(lesson.NeedItemID);
+        BindText("Desc", $"AMTaskDesc{lesson.AcceptTaskID}");
+        Need<Text>("Value").Content = isFree ? TextManager.GetUIString("MasterPanel_Free") ?? "" : UtilTools.BuildConsumeString(owned, 1);
+        AwardCells.Show(Need("Item"), isFree ? [] : AwardManager.ConvertToList($"{lesson.NeedItemID}:1"));
+        AwardCells.Show(Need("Awards"), AwardManager.ConvertToList(lesson.ApprenticeAward));
+        BindButton(Need<Button>("BtnOperate"), () => ask(lesson));
+    }
+
+    protected override void OnClose()
+    {
+        AwardCells.TakeBack(Need("Item"));
+        AwardCells.TakeBack(Need("Awards"));
+    }
+}

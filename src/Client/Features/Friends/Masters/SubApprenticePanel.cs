@@ -1,0 +1,46 @@
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+using static Orrin.Client.Features.Friends.MasterApprenticeItem;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>All that a master may have: his apprentices, and the places that are still free.</summary>
+[Page(typeof(FriendPanel), Place.Apprentices, IsOver = true, At = "Over/ApprenticePart")]
+public sealed class SubApprenticePanel : MentoringPage
+{
+    private const string Rows = nameof(SubApprenticePanel);
+    private const int MAXAPPRENTICECOUNT = 7;
+
+    private RecyclingList List => Need<RecyclingList>("All/Content");
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        UIManager.CreateUIPrefabPool<MasterApprenticeItem>(Rows, Need("MAMemberItem"));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnMember);
+        ShowMembers();
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(List);
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    {
+        if (IsOpened)
+            ShowMembers();
+    }
+
+    private void ShowMembers()
+    {
+        var members = Bonds!.masterApprenticeReccord.GetApprentice();
+        Need("Tip").Active = members.Count > 0 && !members.Exists(static member => member is { release: not 1, Relation: MasterApprenticeRS.RELATION_OFFICIA });
+        LoopScrollManager.Start<MasterApprenticeItem>(List, MAXAPPRENTICECOUNT, Rows, (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
+    }
+}

@@ -1,0 +1,130 @@
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Social;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Client.Features.Friends.SubMAPanel.OperationT;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Who looks for a master, and who for apprentices. The player can say so, too.</summary>
+[Page(typeof(FriendPanel), Place.FindMaster, IsOver = true, At = "Over/FindMaster")]
+public sealed class SubFindMaster : MentoringPage
+{
+    private const string Rows = nameof(SubFindMaster);
+
+    private List<MAApplyMemberInfo> listMaMemberInfos = [];
+    private SortTitles<MAApplyMemberInfo> _order = null!;
+    private SubMAPanel.OperationT operationT;
+
+    private RecyclingList List => Need<RecyclingList>("Scroll View");
+
+    /// <summary>Shows those whom the player looks for.</summary>
+    public void Find(SubMAPanel.OperationT wanted)
+    {
+        if (wanted == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
+        {
+            Tell("FriendPanel_ShiFuLevelTip1");
+            if (listMaMemberInfos.Count == 0 && operationT == FindApprentice)
+                Find(FindMaster);
+            return;
+        }
+
+        operationT = wanted;
+        Need<Button>("FindMasterTab").IsChosen = wanted == FindMaster;
+        Need<Button>("FindAppTab").IsChosen = wanted == FindApprentice;
+        BindText("Title", wanted == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle");
+        listMaMemberInfos = [];
+        LoopScrollManager.Clear(List);
+        Need("NoMasterOrApprentice").Active = false;
+        Mentoring.OnLogicQueryMAList((int)wanted);
+    }
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        UIManager.CreateUIPrefabPool<SubMAApplyItem>(Rows, Need("FriendItem"));
+        _order = new(this, Need("Titles"), ShowPeople)
+        {
+            { "LvBtn", static one => one.lv },
+            { "JobBtn", static one => one.job },
+            { "FightPowerBtn", static one => one.fight },
+        };
+        BindButton(Need<Button>("FindMasterTab"), () => Find(FindMaster));
+        BindButton(Need<Button>("FindAppTab"), () => Find(FindApprentice));
+        BindButton(Need<Button>("recruitBtn"), PutUp, coolTime: 1);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Mentoring>().OnMAListCallBack.Add(this, OnList);
+        Need<InputField>("recruitContent").Text = "";
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(List);
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void OnList(MessageValues read)
+    {
+        if (!IsOpened)
+            return;
+        var people = read.List(() => new MAApplyMemberInfo
+        {
+            uid = read.Text(), name = read.WideText(), nation = read.Int(), sex = read.Int(), job = read.Int(), lv = read.Int(), content = read.WideText(), fight = read.Int(),
+        });
+        people.RemoveAll(static one => one.name == ObjectManager.mRole?.Name);
+        listMaMemberInfos = people;
+        BindText("NoMasterOrApprentice", operationT == FindMaster ? "NoMaster" : "NoApprentice");
+        Need("NoMasterOrApprentice").Active = people.Count == 0;
+        ShowPeople();
+    }
+
+    private void ShowPeople()
+    {
+        MAApplyMemberInfo[] people = [.. _order.Sort(listMaMemberInfos)];
+        LoopScrollManager.Start<SubMAApplyItem>(List, people.Length, Rows, (row, index) => row.Show(people[index], operationT, Ask));
+    }
+
+    /// <summary>Whom the player has asked, he needn't see any more.</summary>
+    private void Ask(MAApplyMemberInfo one)
+    {
+        Mentoring.OnLogicQueryAddMA((int)operationT, one.uid);
+        listMaMemberInfos.Remove(one);
+        ShowPeople();
+    }
+
+    private void PutUp()
+    {
+        var input = Need<InputField>("recruitContent");
+        string words = input.Text.Trim();
+        FilterManager.FilterWords(ref words);
+        if (operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
+        {
+            TellFailure("NoApprenticeSlot");
+            return;
+        }
+        if (words.Length == 0)
+        {
+            TellFailure("RecruitInfoIsEmpty");
+            return;
+        }
+        if (Mentoring.OnLogicMAComfirmRecurit((int)operationT, words))
+            SystemText.ShowMsgTips(
+                UtilTools.FormatWith(TextManager.GetUIString("PublishRecruitInfoSuccess"), TextManager.GetUIString(operationT == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle")),
+                PromptType.Style.SUCCESS);
+        input.Text = "";
+    }
+}
+
+/// <summary>Somebody who looks for a master or for apprentices, with his own words.</summary>
+[Layout("SubFindMaster/Window/MiddleList/Scroll View/FriendItem")]
+public sealed class SubMAApplyItem : PersonRow
+{
+    public void Show(MAApplyMemberInfo one, SubMAPanel.OperationT operation, Action<MAApplyMemberInfo> ask)
+    {
+        Show(one.Card, "", new SystemBtnItem(TextManager.GetUIString(operation == FindMaster ? "MasterPanel_Learn" : "PetPanel_RecruitBtn"), () => ask(one)));
+        Need<Text>("Content").Content = Text.Escape(one.content);
+    }
+}

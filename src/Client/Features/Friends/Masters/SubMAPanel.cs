@@ -1,0 +1,277 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
+using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Features.Social;
+using Orrin.Client.Quests;
+using Orrin.Client.Records;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>The player's master and his apprentices, and all that can be done with them.</summary>
+[Page(typeof(FriendModule), FriendPanel.FriendPanelTab.apprentice, "FriendPanel_Masters")]
+public sealed class SubMAPanel : Page
+{
+    private const int Slots = 5;
+
+    private string _chosen = "";
+
+    public enum OperationT
+    {
+        FindApprentice = 0,
+        FindMaster = 1,
+    }
+
+    private static Mentoring? Bonds => ObjectManager.mRole?.Get<Mentoring>();
+
+    private static MAMemberInfoItem? Master => ObjectManager.mRole is { } role && role.TextOf(ObjPropDefine.PropMasterName) is { Length: > 0 } name
+        ? role.Get<Mentoring>().masterApprenticeReccord.GetMAItem(name)
+        : null;
+
+    private MAMemberInfoItem? Chosen => Bonds?.masterApprenticeReccord.GetRecordItemByName(_chosen);
+
+    /// <summary>Somebody has told the world whom he looks for, and the player has pressed it.</summary>
+    /// <param name="kind">0 leads to masters, 1 to apprentices.</param>
+    public static void Follow(int kind)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        if (!role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false))
+            TellFailure("FriendFunctionNotOpen");
+        else if (role.Get<Mentoring>().GetMasterPupilRela() == MasterApprenticeCondition.NULL)
+            TellFailure("MANotOpen");
+        else if (kind == 0 && !MayFindMaster(role))
+            Tell("MasterMaxPowerTip");
+        else if (kind == 1 && !CanSendApprencieRequest(role))
+            Tell("FriendPanel_ShiFuLevelTip1");
+        else
+        {
+            FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice);
+            OpenMasterApprentice(kind == 0 ? OperationT.FindMaster : OperationT.FindApprentice);
+        }
+    }
+
+    /// <summary>Shows who could be the player's master, or his apprentice.</summary>
+    public static void OpenMasterApprentice(OperationT t) => MentoringPage.Show<SubFindMaster>(page => page.Find(t));
+
+    public static void OpenMasterSpecialRight() => MentoringPage.Show<SubMASpecialRight>();
+
+    /// <summary>Whether the player's rank leaves a place for another apprentice.</summary>
+    public static bool CanSendApprencieRequest(CRoleObject role) => role.mTopTeacherLv > 0
+        && GameConfigManager.GetIntVal($"ApprenticeSlot{role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Count + 1}") is > 0 and var needed && role.mTopTeacherLv >= needed;
+
+    /// <summary>Lets go of all errands that the player guides.</summary>
+    public static void GiveUpTasks(CRoleObject role)
+    {
+        foreach (var type in (TaskType.Type[])[TaskType.Type.QUEST_TYPE_MASTER, TaskType.Type.QUEST_TYPE_APPRENTICE])
+            foreach (var quest in role.Get<QuestLog>().taskRecordData.GetTaskList(type))
+                Mentoring.OnLogicMAGiveUpTask(quest.taskNo);
+    }
+
+    protected internal override bool IsThere(CRoleObject role) => role.Get<Mentoring>().GetMasterPupilRela() != MasterApprenticeCondition.NULL;
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("AddMasterBtn"), FindMaster);
+        BindButton(Need<Button>("MasterHead"), () => Need("Operation").Active = !Need("Operation").Active, ButtonAniType.none);
+        BindButton(Need<Button>("RequestKongFuBtn"), static () => MentoringPage.Show<SubAMRequestKongFu>());
+        BindButton(Need<Button>("AllTasksBtn"), static () => MentoringPage.Show<SubAMTaskPanel>());
+        BindButton(Need<Button>("GiveKnowledgeBtn"), AskMaster);
+        BindButton(Need<Button>("RequestAsMasterBtn"), static () => Mentoring.OnLoginRequestAsMaster(ObjectManager.mRole?.Name ?? "", 0));
+        BindButton(Need<Button>("MasterMoreBtn"), static () => ShowMenu(Master));
+        BindButton(Need<Button>("apprenticeRequestGetKnowledge"), () => MentoringPage.Show<SubMATaskPanel>(page => page.Offer(_chosen)));
+        BindButton(Need<Button>("apprenticeRequestGetKongFu"), Remind, coolTime: 1);
+        BindButton(Need<Button>("apprenticeMoreBtn"), () => ShowMenu(Chosen));
+        foreach (string giveUp in (string[])["GiveUpTask", "apprenticeGiveUpTask"])
+            BindButton(Need<Button>(giveUp), static () => GiveUpTasks(ObjectManager.mRole!));
+        BindButton(Need<Button>("MasterTaskBtn"), OpenPlan);
+        BindButton(Need<Button>("MasterRightsBtn"), OpenMasterSpecialRight);
+        BindButton(Need<Button>("btnMyShimen"), OnClickTeamBtn);
+        BindButton(Need<Button>("MembersBtn"), InitMasterAndApprenticePart);
+        BindButton(Need<Button>("HelpBtn"), OnClickHelpBtn);
+        BindButton(Need<Button>("ShopBtn"), OnClickShopBtn);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnMember);
+        foreach (string property in (string[])[ObjPropDefine.PropMasterName, ObjPropDefine.TopTeacherLv, ObjPropDefine.PropMasterAprtc])
+            role.Changes(property).Add(this, OnBond);
+        WorldLevel.Ask();
+        Need("Operation").Active = true;
+        _chosen = "";
+        Show(role);
+    }
+
+    private static bool MayFindMaster(CRoleObject role) => role.IntOf(ObjPropDefine.PropBattleAbility, 0) < GameConfigManager.GetIntVal("MasterMaxPower");
+
+    private static void FindMaster()
+    {
+        if (ObjectManager.mRole is { } role && MayFindMaster(role))
+            OpenMasterApprentice(OperationT.FindMaster);
+        else
+            Tell("MasterMaxPowerTip");
+    }
+
+    private static void AskMaster()
+    {
+        if (ObjectManager.mRole is { } role && role.mLevel < role.Get<WorldLevel>().worldLevel)
+            Mentoring.OnLogicAMRequestTask();
+        else
+            TellFailure("CantRequestPublishKnowledgeTask");
+    }
+
+    private static void OpenPlan()
+    {
+        if (Bonds is { } bonds && (bonds.masterApprenticeReccord.GetApprentice().Count > 0 || bonds.masterApprenticeReccord.IsHasMaster()))
+            MentoringPage.Show<SubMATaskProcess>();
+        else
+            TellFailure("CantOpenMasterTaskPanel");
+    }
+
+    private static void OnClickTeamBtn() => MentoringPage.Show<SubMATeamPanel>();
+
+    private static void OnClickHelpBtn() => FriendPanel.ShowTips("Friendpanel_MATips");
+
+    private static void OnClickShopBtn()
+    {
+        ShopPanel.Show(ShopTab.ChivalryShop);
+        UIManager.HidePanel<FriendPanel>();
+    }
+
+    /// <summary>Masters see all places for apprentices, others their master.</summary>
+    private static void InitMasterAndApprenticePart()
+    {
+        if (Bonds?.GetMasterPupilRela() is MasterApprenticeCondition.TEACHER or MasterApprenticeCondition.MAY_TEACHER or MasterApprenticeCondition.NO_TEACHER)
+            MentoringPage.Show<SubApprenticePanel>();
+        else
+            MentoringPage.Show<SubMasterPanel>();
+    }
+
+    private static void ShowMenu(MAMemberInfoItem? member)
+    {
+        if (member == null || ObjectManager.mRole is not { } role)
+            return;
+        string name = member.name;
+        SystemBtnItem talk = role.Get<Friendships>().friendRecord.IsMyFriend(name)
+            ? Of("GuildInfoPanel_MemberChat", () =>
+            {
+                ChatModule.OpenChatForPrivate(name);
+                UIManager.HidePanel<FriendPanel>();
+            })
+            : Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(
+            [Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name)), talk, Of("DelMARelationShip", () => MentoringPage.AskToPart(member))], member.Card));
+    }
+
+    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
+
+    /// <summary>Tells the apprentice that there is a lesson for him.</summary>
+    private void Remind()
+    {
+        if (Chosen is not { } apprentice)
+            return;
+        ChatModule.SendPrivateChat(apprentice.name, TextManager.GetUIString("ChatPanel_MA_NoticeKongFu")!);
+        SystemText.ShowNoneSystemText(TextManager.GetString("apprenticeTask_tips"), isSystem: true);
+    }
+
+    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    {
+        if (IsOpened && ObjectManager.mRole is { } role)
+            Show(role);
+    }
+
+    private void OnBond(CGameObject role)
+    {
+        WorldLevel.Ask();
+        if (IsOpened)
+            Show((CRoleObject)role);
+    }
+
+    private void Show(CRoleObject role)
+    {
+        InitMySelfInfo(role);
+        InitMasterInfo(role);
+        InitApprenticeInfo(role);
+    }
+
+    private void InitMySelfInfo(CRoleObject role)
+    {
+        Need<UISprite>("MyHeadSprite").spriteName = UtilTools.GetSpriteName(role.job, role.sex);
+        Need<Text>("MyNameTxt").Content = Text.Escape(role.Name);
+        BindTextFormat(Need<Text>("MyLvTxt"), "PlayerCard_Level", role.mLevel);
+        Need<Text>("MyPowerTxt").Content = $"{role.IntOf(ObjPropDefine.PropBattleAbility, 0):N0}";
+        Need<Text>("MyVipTxt").Content = role.mTopTeacherLv > 0 ? TextManager.GetUIString($"MasterTitle{role.mTopTeacherLv}") ?? "" : "";
+    }
+
+    private void InitMasterInfo(CRoleObject role)
+    {
+        string name = role.TextOf(ObjPropDefine.PropMasterName);
+        bool isTaught = role.MasterAprtc == 1;
+        Need("AddMasterBtn").Active = name.Length == 0;
+        Need("MasterItem").Active = name.Length > 0;
+        Need<Button>("AddMasterBtn").Usable = role.mLevel < GameConfigManager.GetIntVal("PupilMaxLevel");
+        foreach (string lesson in (string[])["RequestKongFuBtn", "AllTasksBtn", "GiveKnowledgeBtn", "RequestAsMasterBtn", "GiveUpTask"])
+            Need<Button>(lesson).Usable = isTaught;
+        Need<Button>("MasterMoreBtn").Usable = name.Length > 0;
+        Need<Text>("MasterNameTxt").Content = Text.Escape(name);
+        if (Master is not { } master)
+            return;
+        Need<UISprite>("MasterHeadSprite").spriteName = UtilTools.GetSpriteName(master.job, master.sex);
+        BindTextFormat(Need<Text>("MasterLvTxt"), "PlayerCard_Level", master.lv);
+        Need<Text>("MasterPowerTxt").Content = $"{master.fight:N0}";
+        BindText("MasterVipTxt", TagOf(master));
+    }
+
+    private void InitApprenticeInfo(CRoleObject role)
+    {
+        var apprentices = new Queue<MAMemberInfoItem>(role.Get<Mentoring>().masterApprenticeReccord.GetApprentice());
+        for (int slot = 0; slot < Slots; slot++)
+        {
+            int needed = GameConfigManager.GetIntVal($"ApprenticeSlot{slot + 1}");
+            bool isOpen = role.mTopTeacherLv >= needed;
+            var apprentice = isOpen && apprentices.TryDequeue(out var next) ? next : null;
+            ShowSlot(Need($"PlayerItem0{slot + 1}"), isOpen, needed, apprentice);
+        }
+        Need("ApprenticeOperation").Active = Chosen != null;
+        Need<Text>("Chosen").Content = Text.Escape(Chosen?.name ?? "");
+    }
+
+    private void ShowSlot(Node place, bool isOpen, int needed, MAMemberInfoItem? apprentice)
+    {
+        place.Find("Locked")!.Active = !isOpen;
+        place.Find("Head")!.Active = isOpen;
+        place.FindChild("Head/Addbtn")!.Active = apprentice == null;
+        foreach (string part in (string[])["Name", "Level", "JianXiTag", "Head/icon"])
+            place.FindChild(part)!.Active = apprentice != null;
+        place.FindChild("Locked/Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("NeedMasterLvUnlock"), needed);
+        BindButton(place.Find("Locked")!.GetComponent<Button>(), OpenMasterSpecialRight);
+        BindButton(place.Find("Head")!.GetComponent<Button>(), () => Press(apprentice?.uid), ButtonAniType.none);
+        if (apprentice == null)
+            return;
+        place.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(apprentice.name);
+        place.FindChild("Level/Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("PlayerCard_Level"), apprentice.lv);
+        place.FindChild("JianXiTag/Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(TagOf(apprentice)) ?? "";
+        place.FindChild("Head/icon")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(apprentice.job, apprentice.sex);
+    }
+
+    private static string TagOf(MAMemberInfoItem member) => member.Relation switch
+    {
+        MasterApprenticeRS.RELATION_TRAINEE => "FriendPanel_MaState4",
+        MasterApprenticeRS.RELATION_OFFICIA => "FriendPanel_MaState9",
+        _ => "FriendPanel_ChuShi",
+    };
+
+    /// <summary>A free place leads to those who look for a master. A second press on an apprentice lets go of him.</summary>
+    private void Press(string? apprentice)
+    {
+        if (apprentice is null)
+        {
+            OpenMasterApprentice(OperationT.FindApprentice);
+            return;
+        }
+        _chosen = apprentice == _chosen ? "" : apprentice;
+        InitApprenticeInfo(ObjectManager.mRole!);
+    }
+}

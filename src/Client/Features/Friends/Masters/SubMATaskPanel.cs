@@ -1,0 +1,46 @@
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>A master pays for a lesson of one apprentice, or of all.</summary>
+[Page(typeof(FriendPanel), Place.Release, IsOver = true, At = "Over/MATask")]
+public sealed class SubMATaskPanel : MentoringPage
+{
+    private string uid = "";
+
+    private static int Copper => GameConfigManager.GetIntVal("MACopperTask");
+
+    private static int Gold => GameConfigManager.GetIntVal("MAGoldTask");
+
+    public void Offer(string apprentice)
+    {
+        uid = apprentice;
+        Need<Toggle>("Toggle").IsOn = false;
+        Need<Text>("Left/Price/Text").Content = $"{Copper:N0}";
+        Need<Text>("Right/Price/Text").Content = $"{Gold:N0}";
+    }
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        BindButton(Need<Button>("Left/ReleaseBtn"), () => Pay(CapitalType.CAPITAL_COPPER, Copper));
+        BindButton(Need<Button>("Right/ReleaseBtn"), () => Pay(CapitalType.CAPITAL_Gold, Gold));
+    }
+
+    /// <summary>Copper that is missing can be exchanged first; for gold the player leaves.</summary>
+    private void Pay(CapitalType currency, int price)
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        bool isCopper = currency == CapitalType.CAPITAL_COPPER;
+        (string apprentice, bool isForAll) = (uid, Need<Toggle>("Toggle").IsOn);
+        void Send() => _ = isForAll ? Mentoring.OnLogicMAOneKey(isCopper) : Mentoring.OnLogicMAReleaseTask(apprentice, isCopper);
+
+        Hide();
+        if (role.Get<Purse>().HaveEnoughMoney(currency, price, jumpTo: true, isCopper ? Send : null, showTip: true))
+            Send();
+        else if (!isCopper)
+            UIManager.HidePanel<FriendPanel>();
+    }
+}

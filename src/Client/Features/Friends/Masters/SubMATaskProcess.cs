@@ -1,0 +1,129 @@
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>How far the player, or one of his apprentices, is on the way to his graduation.</summary>
+[Page(typeof(FriendPanel), Place.Plan, IsOver = true, At = "Over/ChuShiTask")]
+public sealed class SubMATaskProcess : MentoringPage
+{
+    private NodeCopies _apprentices = null!;
+    private string currentSelectName = "";
+
+    private bool IsMine => currentSelectName == ObjectManager.mRole?.Name;
+
+    public void RefreshTaskInfo(ApprenticePlan plan)
+    {
+        if (!IsOpened || plan.name != currentSelectName)
+            return;
+        if (plan.flag == 1)
+        {
+            Say("CompleteAsMaster");
+            return;
+        }
+
+        var table = TemplateManager.GetTemplateData<AprtcFinishPlanData>()!;
+        bool isDone = plan.plane > table.GetAll().Length;
+        if (table.Find(isDone ? plan.plane - 1 : plan.plane) is not { } row)
+            return;
+        if (isDone)
+            plan = plan with { getKnowledgeCount = row.finishTaskTimes, makeTeamCount = row.secretTimes, withMasterCount = row.intimacyOfferTimes };
+        Need("RightTask").Active = true;
+        Need("CompleteAsMaster").Active = false;
+        Need<Text>("PlayerName").Content = Text.Escape(plan.name);
+        Need<Text>("MyPowerTxt").Content = $"{plan.maxAddPower:N0}";
+        BindText("TaskTitle", $"Aprtcfinish_Titile{row.id}");
+
+        bool isReady = Show("AbilityCondition", "Aprtcfinish_plan1", plan.maxAddPower, row.ability, null)
+            & Show("FinishTaskTimesCondition", "Aprtcfinish_plan2", plan.getKnowledgeCount, row.finishTaskTimes, Hide)
+            & Show("SecretTimesCondition", "Aprtcfinish_plan3", plan.makeTeamCount, row.secretTimes, GoToActivities)
+            & Show("IntimacyOfferTimes", "Aprtcfinish_plan4", plan.withMasterCount, row.intimacyOfferTimes, GoToActivities);
+        BindText("AwardTitle", IsMine ? "FriendPanel_ApprenticeAward" : "FriendPanel_MasterAward");
+        AwardCells.Show(Need("ShiFuAward"), AwardManager.ConvertToList(IsMine ? row.aprtcAward : row.masterAward));
+        Need("AsMasterBtn").Active = isReady;
+        BindText("AsMasterBtn/Text", isDone ? "FriendPanel_ChuShiTaskBtnText" : "PrincessWishPanel_GetAwardBtn");
+        BindButton(Need<Button>("AsMasterBtn"), () =>
+        {
+            if (isDone)
+                Mentoring.OnLoginRequestAsMaster(plan.name, IsMine ? 0 : 1);
+            else
+                Mentoring.OnLogicGetMasterTaskAward();
+        }, coolTime: 1);
+    }
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        _apprentices = new(Need("ApprenticeBtn"), Need("Content"));
+        BindButton(Need<Button>("MySelf"), () => Choose(ObjectManager.mRole?.Name ?? "", null));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var bonds = role.Get<Mentoring>();
+        bonds.PlanCame.Add(this, RefreshTaskInfo);
+        var apprentices = bonds.masterApprenticeReccord.GetApprentice();
+        _apprentices.Show(apprentices, (node, apprentice) =>
+        {
+            node.Find("Text")!.GetComponent<Text>()!.Content = Text.Escape(apprentice.name);
+            BindButton(node.GetComponent<Button>(), () => Choose(apprentice.name, apprentice));
+        });
+        Choose(apprentices is [var first, ..] ? first.name : role.Name, apprentices.FirstOrDefault());
+    }
+
+    protected override void OnHide() => AwardCells.TakeBack(Need("ShiFuAward"));
+
+    private static void GoToActivities()
+    {
+        ActivityPanel.Show();
+        UIManager.HidePanel<FriendPanel>();
+    }
+
+    /// <param name="apprentice">Null for the player himself.</param>
+    private void Choose(string name, MAMemberInfoItem? apprentice)
+    {
+        currentSelectName = name;
+        Need<Button>("MySelf").IsChosen = apprentice == null;
+        foreach (var node in _apprentices.All)
+            node.GetComponent<Button>()!.IsChosen = apprentice != null && node.Find("Text")!.GetComponent<Text>()!.Content == Text.Escape(name);
+        Need("RightTask").Active = Need("CompleteAsMaster").Active = false;
+        if (apprentice == null && Bonds?.masterApprenticeReccord.IsHasMaster() != true)
+            Say("NoMasterForTaskProcess");
+        else if (apprentice is { Relation: MasterApprenticeRS.RELATION_TRAINEE })
+            Say("NoTaskProcess");
+        else
+            Mentoring.OnLogicMAProcess(name);
+    }
+
+    private void Say(string key)
+    {
+        Need("RightTask").Active = false;
+        Need("CompleteAsMaster").Active = true;
+        BindText("CompleteAsMaster", key);
+    }
+
+    private bool Show([NodeName] string condition, string words, int count, int wanted, Action? go)
+    {
+        bool isMet = count >= wanted;
+        Conditions.Show(this, Need(condition), words, count, wanted, isMet ? null : go);
+        Need(condition).Active = wanted > 0;
+        return isMet;
+    }
+}
+
+/// <summary>Lines that say what is to be reached; windows include Common/Condition.xml for them.</summary>
+internal static class Conditions
+{
+    /// <param name="go">Leads there; null hides the button.</param>
+    public static void Show(UIBase window, Node line, string words, int count, int wanted, Action? go)
+    {
+        string text = UtilTools.FormatWith(TextManager.GetUIString(words), count, wanted);
+        bool isMet = count >= wanted;
+        line.Find("Text")!.GetComponent<Text>()!.Content = isMet ? LabelTool.GreenString(text) : LabelTool.GreyString(text);
+        line.Find("Completed")!.Active = isMet;
+        line.Find("GoBtn")!.Active = !isMet && go != null;
+        if (go != null)
+            window.BindButton(line.Find("GoBtn")!.GetComponent<Button>(), go);
+    }
+}

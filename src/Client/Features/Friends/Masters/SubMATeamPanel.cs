@@ -1,0 +1,104 @@
+using Orrin.Client.Features.Social;
+using Orrin.Client.Records;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>The player's school: his master, his apprentices, and those who have graduated, whom he can test once a day.</summary>
+[Page(typeof(FriendPanel), Place.School, IsOver = true, At = "Over/MyShiMen")]
+public sealed class SubMATeamPanel : MentoringPage
+{
+    private const string Rows = nameof(SubMATeamPanel);
+
+    private List<MAMemberInfoItem> _members = [];
+
+    private RecyclingList List => Need<RecyclingList>("ApprenticeScroll");
+
+    protected override void OnInit()
+    {
+        base.OnInit();
+        UIManager.CreateUIPrefabPool<SubMATeamItem>(Rows, Need("MATeamItem"));
+        BindButton(Need<Button>("BtnHelp"), static () => FriendPanel.ShowTips("Friendpanel_MATeamTips"));
+        BindButton(Need<Button>("RecordsBtn"), static () => Show<SubMALifePanel>());
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnMember);
+        role.Get<Mentoring>().masterApprenticeFightReccord.Changed.Add(this, OnTrial);
+        ShowMembers();
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(List);
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    {
+        if (IsOpened)
+            ShowMembers();
+    }
+
+    private void OnTrial(RecordNews<string, MAFightRecordItem> news)
+    {
+        if (IsOpened)
+            ShowMembers();
+    }
+
+    private void ShowMembers()
+    {
+        var bonds = Bonds!.masterApprenticeReccord;
+        _members = [.. bonds.GetValueList().OrderBy(member => bonds.IsMyMaster(member.name) ? 0 : 1)];
+        bool hasMaster = _members is [var first, ..] && bonds.IsMyMaster(first.name);
+        Need("ApprenticeTips").Active = _members.Count == 0;
+        Need<Button>("RecordsBtn").Usable = _members.Count > 0;
+        LoopScrollManager.Start<SubMATeamItem>(List, _members.Count, Rows, (row, index) => row.Show(_members[index], hasMaster ? index - 1 : index));
+    }
+}
+
+/// <summary>Somebody of the player's school, and how his trial goes.</summary>
+[Layout("SubMATeamPanel/Root/All/ApprenticeScroll/MATeamItem")]
+public sealed class SubMATeamItem : PersonRow
+{
+    private static Mentoring Bonds => ObjectManager.mRole!.Get<Mentoring>();
+
+    /// <param name="place">From 0 for those who learn; -1 for the master.</param>
+    public void Show(MAMemberInfoItem member, int place)
+    {
+        string title = place < 0 ? TextManager.GetUIString("FriendPanel_MyMaster") ?? "" : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Apprentice"), place + 1);
+        string name = member.name;
+        var trial = Bonds.masterApprenticeFightReccord.GetFightRecordItemByName(name);
+        bool isOver = trial != null && trial.testEndTime <= UtilTools.tick;
+        SystemBtnItem? operation = (trial, member.Relation) switch
+        {
+            ({ bGetAward: not 0 }, _) => Of("WantedPanel_Get1", static () => { }),
+            ({ }, _) => Of("FriendPanel_GetTestAward", () => Mentoring.OnLogicMARequestGetAward(name)),
+            (null, MasterApprenticeRS.RELATION_GRADUATE) when place >= 0 => Of("FriendPanel_Test", () => Mentoring.OnLogicMARequestFight(name)),
+            _ => null,
+        };
+        bool isAway = member.offline != 0 && member.Relation == MasterApprenticeRS.RELATION_GRADUATE;
+        string remark = $"{title} · {(isAway ? TextManager.GetUIString("FriendPanel_ChuShi") + " · " : "")}{MentoringPage.StateOf(member)}";
+        if (operation == null)
+            Show(member.Card, remark);
+        else
+            Show(member.Card, remark, operation);
+        BindButton(Node.GetComponent<Button>(), () =>
+        {
+            if (Bonds.masterApprenticeReccord.GetMALocalItem(name) is { } info)
+                Bonds.ShowMASystemBtnList(info);
+        }, ButtonAniType.none);
+
+        var label = Need<Text>("Side/Button1/Text");
+        CountDown.Stop(label);
+        Need<Button>("Side/Button1").Usable = trial == null || (isOver && trial.bGetAward == 0);
+        Need("RedPoint").Active = (RedPointTiperManager.GetRedPointTipper(Kind.MATestingRedPointTipper) as MATestingRedPointTipper)?.fightList.Contains(name) == true;
+        if (trial != null && !isOver)
+            CountDown.Until(label, trial.testEndTime, whenOver: () => Show(member, place));
+    }
+
+    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
+}

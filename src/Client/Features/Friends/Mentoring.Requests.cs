@@ -1,0 +1,65 @@
+using Orrin.Client.Messages;
+using Orrin.Framework.Values;
+using static Orrin.Client.Messages.MessageDefine.CSMasterAprtcMsg;
+
+namespace Orrin.Client.Features.Friends;
+
+// What the player asks the server about masters and apprentices.
+public partial class Mentoring
+{
+    /// <summary>Asks somebody to be the player's master or apprentice.</summary>
+    /// <param name="flag">1 for a master, 0 for an apprentice.</param>
+    public static bool OnLogicQueryAddMA(int flag, string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, uid, flag);
+
+    /// <summary>Answers who has asked.</summary>
+    public static bool OnLogicAgreeMAApply(string uid, MAApplyType type, bool agree) => uid.Length > 0 && Send(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, uid, (int)type, agree ? 0 : 1);
+
+    /// <summary>Parts from a master or an apprentice, or lets one graduate who has learnt all.</summary>
+    public static bool OnLogicRemoveMA(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, uid);
+
+    public static bool OnLogicFindMAByName(string name) => name.Length > 0 && Send(CS_MASTERAPRTC_NAME_FIND, WideStr.Make(name));
+
+    public static bool OnLogicMAApplyList() => Send(CS_MASTERAPRTC_REQUEST_APPLY);
+
+    /// <summary>Pays for a lesson of an apprentice, with copper or with gold.</summary>
+    public static bool OnLogicMAReleaseTask(string uid, bool copper) => uid.Length > 0 && Send(CS_MASTERAPRTC_RELEASE_TASK, uid, copper ? 0 : 1);
+
+    /// <summary>The same for all of them at once.</summary>
+    public static bool OnLogicMAOneKey(bool copper) => Send(CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK, copper ? 0 : 1);
+
+    /// <summary>Asks for a lesson with that errand.</summary>
+    public static bool OnLogicMAApplyTask(int taskID) => Send(CS_MASTERAPRTC_APPLY_TASK, taskID);
+
+    public static bool OnLogicMAAgreeTaskApply(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_GET_APPLYTASK, uid);
+
+    public static bool OnLogicMATaskApplyList() => Send(CS_MASTERAPRTC_REQUEST_APPLYTASK);
+
+    public static bool OnLogicMAGiveUpTask(int taskID) => Send(CS_MASTERAPRTC_RELIEVE_TASK, taskID);
+
+    /// <summary>Begins the trial of a graduate.</summary>
+    public static bool OnLogicMARequestFight(string name) => Send(CS_MASTERAPRTC_FITHT_PRENCTICE, WideStr.Make(name));
+
+    public static bool OnLogicMARequestGetAward(string name) => Send(CS_MASTERAPRTC_GET_FIGHT_AWARD, WideStr.Make(name));
+
+    /// <param name="flag">1 for those who teach, 0 for those who want to learn.</param>
+    public static bool OnLogicQueryMAList(int flag) => Send(CS_MASTERAPRTC_QUERY_RECRUIT, flag);
+
+    /// <summary>Tells everybody whom the player looks for.</summary>
+    /// <param name="type">1 for a master, 0 for apprentices.</param>
+    public static bool OnLogicMAComfirmRecurit(int type, string content) => Send(CS_MASTERAPRTC_ISSUE_RECRUIT, type, WideStr.Make(content));
+
+    public static bool OnLogicMACancelRecurit() => Send(CS_MASTERAPRTC_CANCLE_RECRUIT);
+
+    /// <summary>Asks the player's master to pay for a lesson.</summary>
+    public static bool OnLogicAMRequestTask() => Send(CS_MASTERAPRTC_APPLAY_RELEASE_TASK);
+
+    public static bool OnLogicGetMasterTaskAward() => Send(CS_GET_FINISH_APRTC_AWARD);
+
+    /// <summary>Asks how far somebody is: the player, or an apprentice of his.</summary>
+    public static bool OnLogicMAProcess(string name) => Send(CS_GET_APRTC_PLAN, WideStr.Make(name));
+
+    /// <param name="flag">1 lets an apprentice graduate; otherwise the player asks his master for it.</param>
+    public static bool OnLoginRequestAsMaster(string name, int flag) => Send(flag == 1 ? CS_FINISH_APRTC_PLAN : CS_APRTC_APPLAY_FINISH_PLAN, WideStr.Make(name));
+
+    private static bool Send(Enum about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [about, .. values]);
+}

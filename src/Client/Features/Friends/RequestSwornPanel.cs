@@ -1,0 +1,110 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Asks one of the dearest friends for an oath, which takes a token.</summary>
+public sealed class RequestSwornPanel : PanelLogic
+{
+    private const string Rows = nameof(RequestSwornPanel);
+
+    /// <summary>How dear a friend must be.</summary>
+    private const int maxLevel = 15;
+
+    // For two of the same sex, and for a man and a woman.
+    private const string ItemID1 = "Item8590001";
+    private const string ItemID2 = "Item8590002";
+
+    private int curSex;
+    private string targetUid = "";
+    private FriendRecordItem[] friendList = [];
+    private NormalItem? normalItem;
+
+    private bool IsSame => ObjectManager.mRole?.sex == curSex;
+
+    private string Token => IsSame ? ItemID1 : ItemID2;
+
+    /// <param name="sex">Of those who come into question.</param>
+    [OpenWith]
+    public void Show(int sex)
+    {
+        curSex = sex;
+        string kind = TextManager.GetUIString(IsSame ? "SwornForMan" : "SwornForWomen");
+        BindTextFormat(Need<Text>("TextTitle"), "RequestSwornPanel_SwornDesc", kind);
+        BindTextFormat(Need<Text>("TopTitle"), "RequestSwornPanel_Request", kind);
+        BindTextFormat(Need<Text>("Text_Des"), "RequestSwornPanel_Des", TextManager.GetUIString(IsSame ? "SwornItem_TaoYuanL" : "SwornItem_TaoHuaJie"));
+        ShowFriends();
+        ShowToken();
+    }
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<FriendItem>(Rows, Need("Friend"));
+        BindText("Text_Null", "RequestSwornPanel_Null");
+        BindButton("CloseBtn", HideSelf);
+        BindButton(Need<Button>("All/Button"), Confirm, coolTime: 1);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, _ => ShowFriends());
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowToken());
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        NormalItem.GiveBack(ref normalItem);
+        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    /// <summary>The first one is chosen, until the player chooses another.</summary>
+    private void ShowFriends()
+    {
+        if (curSex == 0 || ObjectManager.mRole is not { } role)
+            return;
+        friendList = [.. role.Get<Friendships>().friendRecord.GetAllData().Values.Where(friend => friend.sex == curSex && friend.relation != 1 && friend.intimacyLevel >= maxLevel)];
+        Need("Text_Null").Active = friendList.Length == 0;
+        if (!Array.Exists(friendList, friend => friend.id == targetUid))
+            targetUid = friendList.FirstOrDefault()?.id ?? "";
+        LoopScrollManager.Start<FriendItem>(Need<RecyclingList>("ScrollView"), friendList.Length, Rows, Fill);
+        ShowTarget();
+    }
+
+    private void Fill(FriendItem row, int index)
+    {
+        FriendRecordItem friend = friendList[index];
+        row.Show(friend.Card);
+        row.Node.FindChild("IntimacyLevel")!.GetComponent<Text>()!.Content = $"{friend.intimacyLevel}";
+        row.Mark(friend.id == targetUid);
+        BindButton(row.Node.GetComponent<Button>(), () =>
+        {
+            targetUid = friend.id;
+            LoopScrollManager.RefreshData(Need<RecyclingList>("ScrollView"));
+            ShowTarget();
+        }, ButtonAniType.none);
+    }
+
+    private void ShowTarget() => Need<Text>("Target/Text_Name").Content = Text.Escape(Array.Find(friendList, friend => friend.id == targetUid)?.name ?? "");
+
+    private void ShowToken()
+    {
+        if (curSex != 0)
+            NormalItem.ShowPrice(ref normalItem, Need("ConsumeItem"), Token, 1);
+    }
+
+    private void Confirm()
+    {
+        if (targetUid.Length == 0)
+            Tell("SwornPanel_NoFirendsTip2");
+        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Token, 1, jumpTo: true, Ask) == true)
+            Ask();
+    }
+
+    private void Ask()
+    {
+        if (targetUid.Length > 0)
+            Friendships.OnLogicRequestSworn(targetUid);
+    }
+}

@@ -1,0 +1,124 @@
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Those to whom the player is sworn, of either kind, and a free place for one more.</summary>
+[Page(typeof(FriendModule), FriendPanel.FriendPanelTab.sworn, "FriendPanel_Sworn")]
+public sealed class SubSwornPanel : Page
+{
+    private const string Rows = nameof(SwornRow);
+
+    private FriendRecordItem[] friendDatas = [];
+
+    /// <summary>An oath between two of the same sex, or between a man and a woman.</summary>
+    public enum TabT
+    {
+        JieYi = 0,
+        JieYuan = 1,
+    }
+
+    private TabT tabT;
+
+    /// <summary>Whom the player can ask for such an oath: 1 men, 2 women.</summary>
+    private int Sex => ObjectManager.mRole?.sex is var own && tabT == TabT.JieYi ? own ?? 1 : own == 1 ? 2 : 1;
+
+    private static FriendRecordData? Friends => ObjectManager.mRole?.Get<Friendships>().friendRecord;
+
+    protected override void OnInit()
+    {
+        UIManager.CreateUIPrefabPool<SwornRow>(Rows, Need("SwornFriendItem"));
+        BindButton(Need<Button>("swornForMan"), () => Choose(TabT.JieYi), soundIndex: TabSound);
+        BindButton(Need<Button>("swornForWomen"), () => Choose(TabT.JieYuan), soundIndex: TabSound);
+        BindButton(Need<Button>("OneKeyHelper"), CallAll);
+        BindButton(Need<Button>("BtnMAHelp"), static () =>
+            UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("SwornPanel_HelperTitle"), TextManager.GetUIString("SwornPanel_HelperContent")));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, OnChange);
+        Choose(tabT);
+    }
+
+    protected override void OnClose()
+    {
+        LoopScrollManager.Clear(Need<RecyclingList>("SwornList"));
+        UIManager.DestroyPrefabPool(Rows);
+    }
+
+    private void OnChange(FriendBaseRecordData friends)
+    {
+        if (IsOpened)
+            ShowPartners();
+    }
+
+    private void Choose(TabT tab)
+    {
+        tabT = tab;
+        Need<Button>("swornForMan").IsChosen = tab == TabT.JieYi;
+        Need<Button>("swornForWomen").IsChosen = tab == TabT.JieYuan;
+        ShowPartners();
+    }
+
+    private void ShowPartners()
+    {
+        if (ObjectManager.mRole is not { } role)
+            return;
+        int sex = Sex, most = TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_friend_sworn_num", role.VipLevel) ?? 0;
+        friendDatas = [.. Friends!.GetAllData().Values.Where(friend => friend.relation == 1 && friend.sex == sex)];
+        int count = friendDatas.Length == 0 || friendDatas.Length < most ? friendDatas.Length + 1 : friendDatas.Length;
+        LoopScrollManager.Start<SwornRow>(Need<RecyclingList>("SwornList"), count, Rows, (row, index) =>
+        {
+            if (index < friendDatas.Length)
+                row.Show(friendDatas[index]);
+            else
+                row.ShowPlace(tabT, () => UIManager.CreatePanel<RequestSwornPanel>(window => window.Show(sex)));
+        });
+    }
+
+    private static void CallAll()
+    {
+        FriendRecordItem[] sworn = [.. Friends?.GetAllData().Values.Where(static friend => friend.relation == 1) ?? []];
+        if (sworn.Length == 0)
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("SwornPanel_NoFirendsTip"));
+        else if (!Array.Exists(sworn, static friend => friend.online == 1 && friend.sowrnAisTime <= UtilTools.tick))
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("SwornPanel_FriendInCD"));
+        else
+            Friendships.OnClientFindHelper();
+    }
+}
+
+/// <summary>Somebody to whom the player is sworn, or a place for one.</summary>
+[Layout("SubSwornPanel/Panel/List/SwornList/SwornFriendItem")]
+public sealed class SwornRow : SubPanelLogic
+{
+    public void Show(FriendRecordItem friend)
+    {
+        ShowFace(isTaken: true);
+        var person = Need("ActiveGo").GetOrAddComponent<FriendItem>();
+        person.ShowSworn(friend);
+        person.SetMenu(friend.Card, () =>
+        [
+            new(TextManager.GetUIString("SwornAbort"), () => SystemPrompt.ShowMsgBox(
+                TextManager.GetUIString("SwornAbort"), UtilTools.FormatWith(TextManager.GetUIString("SwornAbort_Content"), Text.Escape(friend.name)),
+                PromptType.Style.CANCEL_OK, _ => Friendships.OnLogicRemoveSworn(friend.name))),
+            new(TextManager.GetUIString("SwornAppellation"), () => UIManager.CreatePanel<SwornAppellation>(window => window.Show(friend.name))),
+            new(TextManager.GetUIString("FriendPanel_Title_Gift"), () => FriendPanel.SendGift(friend)),
+        ]);
+    }
+
+    public void ShowPlace(SubSwornPanel.TabT kind, Action invite)
+    {
+        ShowFace(isTaken: false);
+        BindTextFormat(Need<Text>("Desc/Text"), "FriendPanel_SelectFriendSworn", TextManager.GetUIString(kind == SubSwornPanel.TabT.JieYi ? "SwornForMan" : "SwornForWomen"));
+        BindButton(Need<Button>("BtnAdd"), invite);
+        BindButton(Need<Button>("UnActiveGo"), invite, ButtonAniType.none);
+    }
+
+    private void ShowFace(bool isTaken)
+    {
+        Open();
+        Need("ActiveGo").Active = isTaken;
+        Need("UnActiveGo").Active = !isTaken;
+    }
+}

@@ -1,0 +1,40 @@
+using System.Globalization;
+using Orrin.Client.Features.Chat;
+
+namespace Orrin.Client.Features.Friends;
+
+/// <summary>Gives a sworn friend a title.</summary>
+public sealed class SwornAppellation : PanelLogic
+{
+    private const int Longest = 5;
+
+    private string swornFriendName = "";
+
+    [OpenWith]
+    public void Show(string friend)
+    {
+        swornFriendName = friend;
+        Need<Text>("Words").Content = Text.Escape(friend);
+        Need<InputField>("InputField").Text = "";
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("sure", Confirm);
+        BindButton("cancel", HideSelf);
+    }
+
+    protected override Button FindEnterButton() => Need<Button>("sure");
+
+    protected override Button FindEscapeButton() => Need<Button>("cancel");
+
+    private void Confirm()
+    {
+        string title = Need<InputField>("InputField").Text.Trim();
+        if (title.Length == 0 || new StringInfo(title).LengthInTextElements > Longest || FilterManager.IsContainFilterWords(title))
+            SystemText.ShowMsgTips(TextManager.GetUIString("ModifyAppellationTip"), PromptType.Style.OK);
+        else
+            Friendships.OnSwornModifyAppellation(swornFriendName, title);
+        HideSelf();
+    }
+}

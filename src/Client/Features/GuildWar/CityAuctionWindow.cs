@@ -1,0 +1,175 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.GuildWar;
+
+/// <summary>Where the officers of a guild bid for a city, with the guild's capital. Both kinds of auctions have their own prices, and tell other things of the city.</summary>
+public abstract class CityAuctionWindow : PanelLogic
+{
+    private const double Period = 20;
+    private const int MostTyped = 99_999_999;
+
+    private int _bid;
+
+    /// <summary>The player has typed the bid himself: it stays for as long as it is enough.</summary>
+    private bool _isTyped;
+
+    /// <summary>He wants to bid, and waits to hear what action points cost.</summary>
+    private bool _buysAction;
+
+    protected int idCityReading { get; private set; }
+
+    private static GuildLife Guild => ObjectManager.mRole!.Get<GuildLife>();
+
+    protected abstract string Timer { get; }
+
+    /// <summary>The first bid, how much more the next one must be, up to which price the city can be bought outright, for how much, and the action points of a bid.</summary>
+    protected abstract (int First, int Step, int Gate, int Fixed, int Points) Prices { get; }
+
+    /// <summary>Null until the server has told.</summary>
+    protected abstract CityAuctionInfo? City { get; }
+
+    /// <summary>What the city's treasure is, and how many there are.</summary>
+    protected abstract (int Type, int Count)? Treasure { get; }
+
+    /// <summary>What else is told of it, a line each.</summary>
+    protected abstract IEnumerable<(string Label, string Value)> Facts { get; }
+
+    public void ShowCity(int city)
+    {
+        (idCityReading, _isTyped) = (city, false);
+        Request_Auction_Info();
+        TimerManager.AddTimerRepeat(Timer, Period, _ => Request_Auction_Info());
+        Refresh_Auction_Info();
+    }
+
+    protected abstract void Request_Auction_Info();
+
+    protected abstract void Send(int isFix, int price);
+
+    protected override void OnInit()
+    {
+        BindButton("CloseBtn", HideSelf);
+        BindButton("BidBtn", OnAucitonRequire);
+        BindButton(Need<Button>("Bid"), () => NumInputPanel.ShowInputPanel(LeastBid, MostTyped, typed =>
+        {
+            (_bid, _isTyped) = (typed, true);
+            ShowBid();
+        }));
+        BindButton("FixBtn", () => SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString("PlunderAuctionTipTitle"), UtilTools.FormatWith(TextManager.GetUIString("PlunderAuctionTipText"), Prices.Fixed, GuildWars.NameOf(idCityReading)), PromptType.Style.CANCEL_OK,
+            _ => Pay(1, Prices.Fixed), owner: this));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<GuildWars>().AuctionChanged.Add(this, city =>
+        {
+            if (city.cityId == idCityReading)
+                Refresh_Auction_Info();
+        });
+        Guild.guildNumInfoCallBack.Add(this, _ => UpdateGuildData());
+        Guild.guildNumBuyInfoCallBack.Add(this, _ => OnGuildBuyCountCallback());
+        GuildLife.OnLogicRequestGuildNum(role.GuildName);
+        UpdateGuildData();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(Timer);
+        AwardCells.TakeBack(Need("Treasure"));
+    }
+
+    private int LeastBid => City is not { nameGuildAuctiton.Length: > 0 } city ? Prices.First
+        : (int)Math.Min(MostTyped, city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : city.priceAuctionNow + Prices.Step);
+
+    private void Refresh_Auction_Info()
+    {
+        if (City is not { } city || GuildWars.RowOf(idCityReading) is not { } row)
+            return;
+        Need<UISprite>("Camp").spriteName = UtilTools.GetNationSpriteName(row.Nation);
+        Need<Text>("CityName").Content = GuildWars.NameOf(idCityReading);
+        Need<UISprite>("GuildIcon").spriteName = GuildLife.GetGuildIcon(city.guildIcon);
+        Need<Text>("ShortName").Content = Text.Escape(city.guildShortName);
+        Need<Text>("Owner").Content = city.guildOwn.Length > 0 ? Text.Escape(city.guildOwn) : TextManager.GetString("PlunderNoGuildOwn");
+        int line = 0;
+        foreach (var (label, value) in Facts)
+        {
+            Need<Text>($"Fact{line}/Label").Content = TextManager.GetUIString(label);
+            Need<Text>($"Fact{line++}/Value").Content = value;
+        }
+        var shown = TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault();
+        AwardCells.TakeBack(Need("Treasure"));
+        if (Treasure is { } treasure && shown != null)
+            UIManager.CreateNormalItem(UtilsProp.GetItemInfo(treasure.Type == 1 ? shown.RareItem_1 : shown.RareItem_2, 0), treasure.Count, tip: true).OrNull()?.AddTo(Need("Treasure"));
+
+        bool isLed = city.nameGuildAuctiton.Length > 0;
+        Need<Text>("Price").Content = $"{city.priceAuctionNow:N0}";
+        Need<Text>("Leader").Content = isLed ? Text.Escape(city.nameGuildAuctiton) : TextManager.GetString("PlunderNoAuctionGuild");
+        Need<Button>("FixBtn").Usable = city.isAuctionEnd != 1 && (isLed ? city.priceAuctionNow : Prices.First) <= Prices.Gate;
+        Need<Button>("BidBtn").Usable = city.isAuctionEnd != 1;
+        if (!_isTyped || _bid < LeastBid)
+            (_bid, _isTyped) = (LeastBid, false);
+        ShowBid();
+        RefreshAuctionCountDown(city.timeEnd);
+    }
+
+    private void ShowBid() => Need<Text>("Bid/Text").Content = $"{_bid:N0}";
+
+    private void RefreshAuctionCountDown(long left)
+    {
+        var text = Need<Text>("Time");
+        CountDown.Stop(text);
+        if (left > 0)
+        {
+            CountDown.Start(text, left, static seconds => UtilTools.ConvertSecsToHours(seconds), Request_Auction_Info);
+            return;
+        }
+        text.Content = TextManager.GetString("PlunderAuctionEnd");
+        TimerManager.Destroy(Timer);
+    }
+
+    private void UpdateGuildData()
+    {
+        Need<Text>("Capital").Content = $"{Guild.guildInfo.guildCapital:N0}";
+        Need<Text>("Action").Content = $"{Guild.guildInfo.guildActionPoint}";
+    }
+
+    private void OnAucitonRequire() => Pay(0, _bid);
+
+    /// <summary>Without action points the guild can buy some first.</summary>
+    private void Pay(int isFix, int price)
+    {
+        if (Guild.guildInfo.guildCapital < price)
+        {
+            GuildWars.Tip("PlunderAuctionNoCapital");
+            return;
+        }
+        if (Guild.guildInfo.guildActionPoint < Prices.Points)
+        {
+            _buysAction = true;
+            GuildLife.OnLogicUseGuildNumBuyCount();
+            return;
+        }
+        _isTyped = false;
+        Send(isFix, isFix == 1 ? 0 : price);
+    }
+
+    private void OnGuildBuyCountCallback()
+    {
+        if (!_buysAction)
+            return;
+        _buysAction = false;
+        if (Guild.guildInfo.guildActionPoint >= GameConfigManager.GetIntVal("GuildMaxActionPoint"))
+        {
+            GuildWars.Tip("GuildPanelActionMax");
+            return;
+        }
+        string[] prices = GameConfigManager.GetStrVal("GuildActionPointBuy").Split(',');
+        string price = prices[Math.Min(Guild.GetGuildNumBuyCount(GuildNumType.GUILD_NUM_XINGDONGLI), prices.Length - 1)];
+        SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString("GuildPanelActionTitle"), UtilTools.FormatWith(TextManager.GetUIString("GuildPanelActionTip"), price), PromptType.Style.CANCEL_OK,
+            static _ => GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI), owner: this);
+    }
+}

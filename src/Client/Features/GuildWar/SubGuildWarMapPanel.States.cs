@@ -1,0 +1,133 @@
+using Orrin.Client.Features.CampWar.Battles;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.GuildWar;
+
+// What the button and the line of a city say, by its auction, the war for it and the hour.
+public sealed partial class SubGuildWarMapPanel
+{
+    /// <param name="Act">What the button does; null tells more of the city.</param>
+    /// <param name="IsOpen">The player can do that now.</param>
+    internal sealed record Look(string Button, string State, Action? Act = null, bool IsOpen = false, bool IsOurs = false);
+
+    private static DateTime Now => UtilTools.GetLocalDataTime();
+
+    private static string MyGuild => ObjectManager.mRole!.GuildName;
+
+    private static bool IsMine(string guild) => guild.Length > 0 && guild == MyGuild;
+
+    internal static Look CityInfoInOccupyMap(PlunderRegionBound row, CCityOccupyInfoData record)
+    {
+        if (!Wars.cityId2AuctionInfo.TryGetValue(row.ID, out var auction))
+            return new(Word("State_0"), "");
+        int slot = GuildWars.PricesOf(row.ID)?.auctionOrder ?? 1;
+        DateTime opens = Wars.cityAutionOpenTime.AddDays(row.IsChief == 1 ? 0 : 1) + Hour(GuildWars.HourOf(GuildWars.Calendar.AuctionOf(slot).Start));
+        if (opens > Now)
+            return new(Word("State_0"), GetCityAuctionTime(row.ID));
+
+        bool isOurs = IsMine(record.nameGuildAuctiton) || IsMine(auction.guildAuction) || IsMine(auction.guildOwn), isOwnNation = row.Nation == ObjectManager.mRole!.Nation;
+        void Act() => OnAuctionOccupy(auction, row);
+        if (auction.stateAuction == E_TownStepStatus.E_TownStep_Work)
+            return new(
+                IsMine(record.nameGuildAuctiton) ? Word(auction.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record), Act,
+                isOwnNation && bAutionOccupy(auction, slot) && auction.isAuctionEnd != 1, isOurs);
+        if (auction.guildAuction.Length == 0)
+            return new(Word("CityState_3"), Word("CityState_3"), Act, IsOurs: isOurs);
+        if (auction.guildOwn.Length == 0)
+            return new(Word("State_11"), Fill("OccupyNullCity", Text.Escape(record.nameGuildAuctiton)), Act, IsOurs: isOurs);
+        if (auction.guildAuction == auction.guildOwn)
+            return new(Word("State_8"), "", Act, IsOurs: isOurs);
+        string sides = Fill("GuildWar_Sides", Text.Escape(auction.guildAuction), Text.Escape(auction.guildOwn));
+        var battle = ObjectManager.mRole.Get<AreaBattle>();
+        return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START ? new(Word("State_6"), sides, battle.Join, true, isOurs)
+            : battle.battleState == BattleState.BATTLE_STATE_END || IsOver(row.ID, GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
+            : new(Today(GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).Start), GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)), sides, Act, IsOurs: isOurs);
+    }
+
+    internal static Look CityInfoInPlunderMap(PlunderRegionBound row, CCityPlunderData record)
+    {
+        var hours = GuildWars.Calendar.Plunder;
+        if (Wars.plunderOpenTime > Now)
+            return new(Word("State_0"), $"{Wars.plunderOpenTime:yyyy-M-d} {hours.AuctionStartTime}~{hours.AuctionEndTime}");
+        if (record.guildOwn.Length == 0)
+            return new(Word("State_0"), GetCityAuctionTime(row.ID));
+        if (!Wars.m_dictPlunderData.TryGetValue(row.ID, out var state))
+            return new(Word("State_0"), "");
+        void Act() => OnAuctionPlunder(row.ID, state, row);
+        if (state.stateAuction == E_TownStepStatus.E_TownStep_Work)
+            return new(Word(IsMine(record.nameGuildAuctiton) ? "State_4" : "State_2"), Leader(record), Act, row.Nation != ObjectManager.mRole!.Nation, IsMine(record.nameGuildAuctiton));
+        var (attacker, defender) = state.stateAuction == E_TownStepStatus.E_TownStep_End ? (state.guildPlunder, state.guildPlundered)
+            : Wars.m_dictPlunderTodayData.TryGetValue(row.ID, out var war) ? (war.guildPlunder, war.guildPlundered) : ("", "");
+        if (attacker.Length == 0)
+            return new(Word("CityState_3"), Word("CityState_3"), Act);
+        bool isOurs = IsMine(attacker) || IsMine(defender);
+        string sides = Fill("GuildWar_Sides", Text.Escape(attacker), Text.Escape(defender));
+        var battle = ObjectManager.mRole!.Get<PlunderBattle>();
+        var (start, end) = GuildWars.Calendar.PlunderOf(row.Nation);
+        return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START
+                ? isOurs ? new(Word("State_6"), sides, battle.Join, true, true) : new(Word("State_9"), sides, Act)
+            : battle.battleState == BattleState.BATTLE_STATE_END || IsOver(row.ID, end) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
+            : new(Today(start, end), sides, Act, IsOurs: isOurs);
+    }
+
+    /// <summary>Whether the player's guild may bid for a city: one that holds a city can win no more than a second one.</summary>
+    private static bool bAutionOccupy(CCityOccupyAuction auction, int order)
+    {
+        if (Guild.guildInfo.level < GuildWars.Calendar.Cities.guildLevel)
+            return false;
+        int[] held = [.. Wars.cityGuildInfoList.Where(static city => IsMine(city.guildOwn)).Select(static city => GuildWars.PricesOf(city.cityId)?.auctionOrder ?? 0)];
+        return held.Length == 0 || (order == 3 && (auction.guildOwn.Length == 0 || !held.Contains(3)));
+    }
+
+    private static void OnAuctionOccupy(CCityOccupyAuction auction, PlunderRegionBound row)
+    {
+        if (auction.stateAuction != E_TownStepStatus.E_TownStep_Work)
+            return;
+        if (ObjectManager.mRole!.Nation != row.Nation)
+            GuildWars.Tip("OccupyOnlyEnermyTip");
+        else if (Guild.guildInfo.level < GuildWars.Calendar.Cities.guildLevel)
+            GuildWars.Tip("CityAutionPanel_AuctionGuildLv", GuildWars.Calendar.Cities.guildLevel);
+        else if (!Guild.IsOfficer)
+            GuildWars.Tip("CityAutionPanel_OnlyMasterTip");
+        else
+            UIManager.CreatePanel<AuctionCityOccupyPanel>(window => window.ShowCity(row.ID));
+    }
+
+    private static void OnAuctionPlunder(int cityId, CCityPlunderStateData state, PlunderRegionBound row)
+    {
+        if (state.stateAuction != E_TownStepStatus.E_TownStep_Work)
+            return;
+        if (ObjectManager.mRole!.Nation == row.Nation)
+            GuildWars.Tip("PlunderOnlyEnermyTip");
+        else if (!Guild.IsOfficer)
+            GuildWars.Tip("PlunderAuctionOnlyMasterTip");
+        else if (Guild.guildInfo.level < GuildWars.Calendar.Plunder.AuctionGuildLvLimit)
+            GuildWars.Tip("PlunderNoGuildLvl");
+        else
+            UIManager.CreatePanel<AuctionPlunderPanel>(window => window.ShowCity(cityId));
+    }
+
+    /// <summary>When a city is auctioned next: the day, and from when to when.</summary>
+    internal static string GetCityAuctionTime(int cityId)
+    {
+        var (start, end) = GuildWars.Calendar.AuctionOf(GuildWars.PricesOf(cityId)?.auctionOrder ?? 0);
+        if (start.Length == 0)
+            return "";
+        int weekday = UtilTools.IntParse(start.Split(':')[0]) % 7;
+        DateTime opens = Wars.cityAutionOpenTime;
+        DateTime day = opens.AddDays((weekday - (int)opens.DayOfWeek + 7) % 7);
+        return $"{(opens > Now ? $"{day:yyyy-M-d}" : TextManager.GetUIString($"CampBattle_Week_{weekday}"))} {GuildWars.HourOf(start)}~{GuildWars.HourOf(end)}";
+    }
+
+    private static string Leader(CityAuctionInfo city) =>
+        city.nameGuildAuctiton.Length == 0 ? TextManager.GetUIString("OccupyCityNoText") : Fill("OccupyCityText", Text.Escape(city.nameGuildAuctiton));
+
+    private static string Word(string state) => TextManager.GetUIString($"CityAutionPanel_{state}") ?? "";
+
+    private static TimeSpan Hour(string time) => TimeSpan.FromSeconds(WarCalendar.DayTime(time));
+
+    private static string Today(string start, string end) => Fill(Now.TimeOfDay < Hour(start) ? "CityAutionPanel_Today" : "CityAutionPanel_NextDay", start, end);
+
+    /// <summary>Today's war is over: its time has run out, or the server has told how it ended.</summary>
+    private static bool IsOver(int cityId, string end) => Now.TimeOfDay >= Hour(end) || Wars.m_dictPlunderTodayData.GetValueOrDefault(cityId)?.result_plunder > 0;
+}

@@ -1,0 +1,153 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.GuildWar;
+
+/// <summary>The cities of both nations: who holds them, who bids or fights for them, and what the player can do about it.</summary>
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.WarMap, "GuildTabWar", Order = 9, Tab = "TabWarMap")]
+public sealed partial class SubGuildWarMapPanel : GuildPage
+{
+    private readonly Dictionary<int, Node> id2CityUiDics = [];
+    private int _shown;
+
+    private static GuildWars Wars => ObjectManager.mRole!.Get<GuildWars>();
+
+    protected override void OnInit()
+    {
+        foreach (var row in TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
+        {
+            Node item = Need("City").Copy(Need(row.Nation == 1 ? "Rivers" : "Court"));
+            (item.Name, item.Active) = ($"City{row.ID}", true);
+            item.Find("Map")!.GetComponent<UISprite>()!.spriteName = row.spriteNormal;
+            TextIn(item, "Name").Content = GuildWars.NameOf(row.ID);
+            BindButton(item.GetComponent<Button>(), () => OnShowCityInfo(row), ButtonAniType.none);
+            id2CityUiDics[row.ID] = item;
+        }
+        BindButton("RuleBtn", () =>
+        {
+            Need("HelpPanel").Active = true;
+            BindText("HelpText", "GuildPlunderHelp_Text");
+        });
+        BindButton("HelpBack", () => Need("HelpPanel").Active = false);
+        BindButton("TipClose", () => Need("CityTip").Active = false);
+        BindButton("HistoryBtn", () =>
+        {
+            if (Wars.IsOccupyAuctionWeekTimes())
+                GuildWars.OnLogicOccupyWarHistory(_shown);
+            else
+                GuildWars.OnLogicPlunderWarHistory(_shown);
+        });
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        Need("HelpPanel").Active = Need("CityTip").Active = false;
+        var wars = role.Get<GuildWars>();
+        wars.AuctionsChanged.Add(this, _ => GeneratePlunderNationPart());
+        wars.CitiesChanged.Add(this, _ => GeneratePlunderNationPart());
+        wars.AuctionChanged.Add(this, Refresh);
+        wars.CityDescribed.Add(this, city => OnLogicShowCityInfo(city));
+        role.Get<CampWar.Battles.AreaBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
+        role.Get<CampWar.Battles.PlunderBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
+        Ask();
+    }
+
+    /// <summary>The hour changes what can be done, so the page looks again each minute.</summary>
+    private void Ask()
+    {
+        GuildWars.OnLogicQueryWarStartDate();
+        GuildWars.RequireCityList();
+        Wars.RequireUpdateWarList();
+        if (Wars.IsOccupyAuctionWeekTimes())
+            GuildWars.RequireOccupyList();
+        else
+            GuildWars.RefreshPlunderMap();
+        CountDown.Start(Need<Text>("Hour"), 60 - UtilTools.GetLocalDataTime().Second, static _ => $"{UtilTools.GetLocalDataTime():HH:mm}", () =>
+        {
+            if (IsOpened)
+                Ask();
+        });
+    }
+
+    private static Text TextIn(Node node, string name) => node.FindChild(name)!.GetComponent<Text>()!;
+
+    private void GeneratePlunderNationPart()
+    {
+        if (!IsOpened)
+            return;
+        bool isOccupation = Wars.IsOccupyAuctionWeekTimes();
+        BindText("Heading", isOccupation ? "GuildWar_Occupy" : "GuildWar_Plunder");
+        foreach (int city in id2CityUiDics.Keys)
+        {
+            if (isOccupation)
+                GuildWars.RequireOccupyCitySummary(city);
+            else
+                GuildWars.RequireAuctionSummary(city);
+        }
+    }
+
+    private void Refresh(CityAuctionInfo city)
+    {
+        if (!IsOpened || GuildWars.RowOf(city.cityId) is not { } row || !id2CityUiDics.TryGetValue(city.cityId, out var item))
+            return;
+        if (city is CCityOccupyInfoData occupied && Wars.IsOccupyAuctionWeekTimes())
+            RefreshOccupyInfo(occupied, row, item);
+        else if (city is CCityPlunderData plundered && !Wars.IsOccupyAuctionWeekTimes())
+            RefreshPlunderInfo(plundered, row, item);
+    }
+
+    private void RefreshOccupyInfo(CCityOccupyInfoData city, PlunderRegionBound row, Node item)
+    {
+        ShowOwner(city, row, item);
+        TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out int most, out int rate)
+            ? Fill("CityAuctionPanel_AreaAuctionTitle", city.guildRich, TreasureOf(type), count, most, rate)
+            : Fill("CityAuctionPanel_AreaNoAuctionTitle", city.guildStrength);
+    }
+
+    private void RefreshPlunderInfo(CCityPlunderData city, PlunderRegionBound row, Node item)
+    {
+        ShowOwner(city, row, item);
+        int week = GuildWars.Calendar.Plunder.AuctionCountWeek;
+        TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderInfo(city.idItem, out int type, out int count)
+            ? Fill("CityAuctionPanel_PlunderAuctionTitle", city.numMoneyCanPlunder, TreasureOf(type), count, city.numRestCanPlunder, week)
+            : Fill("CityAuctionPanel_PlunderNoAuctionTitle", city.numMoneyCanPlunder, city.numRestCanPlunder, week);
+    }
+
+    private void ShowOwner(CityAuctionInfo city, PlunderRegionBound row, Node item)
+    {
+        bool isHeld = city.guildOwn.Length > 0;
+        TextIn(item, "Level").Content = isHeld ? Fill("PlunderCityTypeLevel", city.cityLevel) : "";
+        TextIn(item, "Owner").Content = isHeld ? Fill($"PlunderCityType_{row.IsChief}", Text.Escape(city.guildOwn)) : TextManager.GetUIString($"PlunderNoCityType_{row.IsChief}");
+        var look = city is CCityOccupyInfoData occupied ? CityInfoInOccupyMap(row, occupied) : CityInfoInPlunderMap(row, (CCityPlunderData)city);
+        item.Find("Own")!.Active = look.IsOurs || IsMine(city.guildOwn);
+        TextIn(item, "State").Content = look.State;
+        TextIn(item, "ActionText").Content = look.Button;
+        item.FindChild("Open")!.Active = look.IsOpen;
+        BindButton(item.FindChild("Action")!.GetComponent<Button>(), look.Act ?? (() => OnShowCityInfo(row)));
+    }
+
+    internal static string TreasureOf(int type) => TextManager.GetUIString($"GuildTeasureName{type}") ?? "";
+
+    private static string Fill(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
+
+    private void OnShowCityInfo(PlunderRegionBound row)
+    {
+        _shown = row.ID;
+        Need("CityTip").Active = true;
+        Need<Text>("TipName").Content = GuildWars.NameOf(row.ID);
+        Need<Text>("TipOffice").Content = TextManager.GetUIString(GuildWars.PricesOf(row.ID)?.officeName) ?? "";
+        GuildWars.RequireCityInfo(row.ID);
+    }
+
+    private void OnLogicShowCityInfo(CCityGuildInfoData city)
+    {
+        if (city.cityId != _shown)
+            return;
+        bool hasTreasure = AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out int most, out int rate);
+        Need<Text>("TipOwner").Content = city.guildOwn.Length > 0 ? Text.Escape(city.guildOwn) : TextManager.GetUIString("CityAuctionPanel_None");
+        Need<Text>("TipTreasure").Content = hasTreasure ? TreasureOf(type) : TextManager.GetUIString("CityAuctionPanel_None");
+        Need<Text>("TipCount").Content = hasTreasure ? UtilTools.FormatWith("{0}/{1}", count, most) : "0";
+        Need<Text>("TipOutput").Content = $"{(hasTreasure ? rate : 0)}";
+    }
+}

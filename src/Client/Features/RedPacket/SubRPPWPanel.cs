@@ -1,0 +1,26 @@
+namespace Orrin.Client.Features.RedPacket;
+
+/// <summary>Shows what one has to say for a share of a red packet, and lets the player say it.</summary>
+[Layout("RedPacketPanel/Root/PasswordPanel")]
+public sealed class SubRPPWPanel : SubPanelLogic
+{
+    private RedPacketInfo? _packet;
+
+    public void Show(RedPacketInfo packet)
+    {
+        Open();
+        _packet = packet;
+        Need<Text>("BG/Password").Content = RedPacketWords.Of(packet.playerName, packet.messageStr, packet.passwordStr);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Node.GetComponent<Button>(), Hide, ButtonAniType.none);
+        BindButton(Need<Button>("BG/ConfirmBtn"), () =>
+        {
+            if (_packet is { } packet)
+                RedPackets.OnLogicTakeRedPacket(packet.type, packet.uid, packet.passwordStr);
+            Hide();
+        });
+    }
+}

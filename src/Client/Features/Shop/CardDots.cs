@@ -1,0 +1,35 @@
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Shop;
+
+/// <summary>What the player's cards bring today.</summary>
+[RedDot(typeof(MallRedPointTipper), 1)]
+public sealed class CardRedPointTipper() : RPTTreeNode(Kind.CardRedPointTipper)
+{
+    protected override void OnInit(CRoleObject role)
+    {
+        int place = 0;
+        foreach (var card in TemplateManager.GetTemplateData<CardClientData>()?.GetAll() ?? [])
+            AddChild(new CardItemRedPointTipper(card), place++);
+    }
+}
+
+/// <summary>Today's award of a card that the player has.</summary>
+public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
+{
+    private const int ForEver = 2;
+
+    public EmCardType cardType { get; } = card.CardType == ForEver ? EmCardType.EM_CARD_FORERVER : EmCardType.EM_CARD_MONTH;
+
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Changes(cardType == EmCardType.EM_CARD_MONTH ? ObjPropDefine.MonthCardEndDate : ObjPropDefine.ForeverCardState));
+        Follow(role.Changes(ObjPropDefine.CardPickedFlag));
+        Follow(UtilTools.CorrectionTime);
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;
+}

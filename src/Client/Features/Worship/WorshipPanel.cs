@@ -1,0 +1,179 @@
+using System.Numerics;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Messages;
+using Orrin.Client.Movement;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+
+namespace Orrin.Client.Features.Worship;
+
+/// <summary>The statue of somebody who is the best at something, face to face. Who honours it is blessed, a few times a day.</summary>
+public sealed class WorshipPanel : PanelLogic
+{
+    private const string Blessing = "WorshipEffect";
+    private const float BeforeBlessing = 1.5f;
+
+    /// <summary>Where the viewer stands, as seen from the statue.</summary>
+    private static readonly Vector3 s_cameraPos = new(-1.02f, 1.35f, 3.06f), s_cameraRot = new(2.017f, 166.5f, 0);
+
+    private CNpcObject? cNpc;
+    private TplWorship? tplWorship;
+    private FirstPersonCameraControl? _camera;
+    private EmCostType worshipType;
+
+    /// <summary>Nothing is under way: neither a request nor its blessing.</summary>
+    private bool animationEnd = true;
+
+    private static int TimesLeft => GameConfigManager.GetIntVal("WorshipTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.PropWorshipTimes, 0) ?? 0);
+
+    /// <summary>Without a statue, and for those who are too young, there is nothing to see.</summary>
+    [OpenWith]
+    public void Show(CGameObject? statue)
+    {
+        cNpc = statue as CNpcObject;
+        tplWorship = TemplateManager.GetTemplateData<WorshipData>()?.GetTplWorshipByLevel(ObjectManager.mRole?.mLevel ?? 0);
+        if (cNpc == null || tplWorship == null)
+        {
+            Tell("EM_WORSHIP_RESULT_TARGET_NOT_FOUND");
+            HideSelf();
+            return;
+        }
+
+        cNpc.Changes(ObjPropDefine.PropWorshipValue).Add(this, _ => BeWorshipNumChanged());
+        BeWorshipNumChanged();
+        SetCameraPos();
+        ShowWorshipInfo(cNpc, tplWorship);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton("SMCloseBtn", HideSelf);
+        BindButton("WhatBtn", () => Need("What").Active = true);
+        BindButton(Need<Button>("What"), () => Need("What").Active = false, ButtonAniType.none);
+        BindButton("TipCancelBtn", () => Need("What").Active = false);
+        BindButton("freeWorshipBtn", () => Honour(EmCostType.FREE_WORSHIP));
+        BindButton("coinWorshipBtn", () => Honour(EmCostType.COST_WORSHIP));
+        BindButton("addFriendBtn", () =>
+        {
+            if (cNpc is { } statue)
+                ObjectManager.mRole?.Get<Friendships>().AddFriend(statue.Name);
+        });
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Changes(ObjPropDefine.PropWorshipTimes).Add(this, _ => WorshipNumChanged());
+        role.Get<Honours>().Answered.Add(this, WorshipCallBack);
+        WorshipNumChanged();
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(Blessing);
+        AwardCells.TakeBack(Need("freeAwardContainer"));
+        AwardCells.TakeBack(Need("coinAwardContainer"));
+        if (_camera != null)
+        {
+            CameraGlide.Begin(_camera.Node, _camera.ViewField);
+            _camera.Enabled = true;
+        }
+
+        _camera = null;
+    }
+
+    private static int AmountOf(string cost) => cost.Split(':') is [_, var amount] ? UtilTools.IntParse(amount) : 0;
+
+    private string RewardOf(EmCostType kind) => (kind == EmCostType.COST_WORSHIP ? tplWorship?.costGainItems : tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
+
+    /// <summary>The view turns to the statue, if it stands already.</summary>
+    private void SetCameraPos()
+    {
+        if (_camera != null || !SpecialCullingManager.woshipNpcModelDic.TryGetValue(cNpc!.mstrIdent, out var model) || model == null
+            || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } camera)
+            return;
+        CameraGlide.Begin(camera.Node, camera.ViewField);
+        camera.Enabled = false;
+        camera.Node.Position = model.Position + Vector3.Transform(s_cameraPos, model.Rotation);
+        camera.Node.Rotation = model.Rotation * Angles.FromEuler(s_cameraRot);
+        _camera = camera;
+    }
+
+    private void ShowWorshipInfo(CNpcObject statue, TplWorship row)
+    {
+        BindText("TitleName", statue.worshipType != EmWorshipType.EM_WORSHIP_TYPE_KING ? $"{statue.worshipType}" : statue.Nation is 1 or 2 ? $"WorshipType_King{statue.Nation}" : "");
+        Need<Text>("Name").Content = Text.Escape(statue.Name);
+        Need<Text>("ConsumeNum").Content = $"{AmountOf(row.costItems):N0}";
+        Need<Text>("freeCostItem").Content = $"{AmountOf(row.FreeCostItems):N0}";
+        AwardCells.Show(Need("freeAwardContainer"), AwardManager.ConvertToList(RewardOf(EmCostType.FREE_WORSHIP)));
+        AwardCells.Show(Need("coinAwardContainer"), AwardManager.ConvertToList(RewardOf(EmCostType.COST_WORSHIP)));
+        Need("addFriendBtn").Active = ObjectManager.mRole is { } role && role.Name != statue.Name && !role.Get<Friendships>().IsInFriendList(statue.Name);
+    }
+
+    private void BeWorshipNumChanged() => BindTextFormat(Need<Text>("Time"), "WorshipPanel_Desc01", cNpc?.IntOf(ObjPropDefine.PropWorshipValue, 0));
+
+    private void WorshipNumChanged() => BindTextFormat(Need<Text>("Chance"), "WorshipPanel_Desc02", $"{TimesLeft}/{GameConfigManager.GetIntVal("WorshipTimes")}");
+
+    private void Honour(EmCostType kind)
+    {
+        if (!animationEnd || tplWorship is not { } row || ObjectManager.mRole is not { } role)
+            return;
+        if (TimesLeft < 1)
+        {
+            Tell("WorshipPanel_NoHaveCnt");
+            return;
+        }
+
+        (CapitalType currency, string cost) = kind == EmCostType.FREE_WORSHIP ? (CapitalType.CAPITAL_COPPER, row.FreeCostItems) : (CapitalType.CAPITAL_TRADE_SILVER, row.costItems);
+        if (role.Get<Purse>().HaveEnoughMoney(currency, AmountOf(cost), jumpTo: true, () => Send(kind), showTip: true))
+            Send(kind);
+    }
+
+    private void Send(EmCostType kind)
+    {
+        if (!animationEnd || cNpc is not { } statue || !IsShow())
+            return;
+        animationEnd = false;
+        worshipType = kind;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, ObjectID.FromString(statue.mstrIdent), kind);
+    }
+
+    private void WorshipCallBack(EmResult result)
+    {
+        if (result == EmResult.EM_WORSHIP_RESULT_SUCCEED)
+        {
+            if (cNpc is { } statue)
+                EffectControl.PlayPosEffect(worshipType == EmCostType.COST_WORSHIP ? "EModel_Worship03" : "EModel_Worship02", statue.Position);
+            var blessing = AwardManager.ConvertToList(RewardOf(worshipType));
+            TimerManager.Destroy(Blessing);
+            TimerManager.AddTimer(Blessing, BeforeBlessing, _ => WorshipEffectCallBack(blessing));
+            return;
+        }
+
+        animationEnd = true;
+        if (result == EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR)
+            Tell("WorshipResult_ToFar");
+        else if (result != EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE && Enum.IsDefined(result))
+            Tell($"{result}");
+    }
+
+    private void WorshipEffectCallBack(List<PackDataViewBaseItem> blessing)
+    {
+        animationEnd = true;
+        TaskAwardPanel.Show(blessing, TaskAwardPanel.AwardType.Worship);
+    }
+}
+
+/// <summary>What came of honouring a statue.</summary>
+public sealed class Honours : RoleFeature
+{
+    public Listeners<EmResult> Answered { get; } = new();
+
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, read => Answered.Raise((EmResult)read.Int()));
+}

@@ -1,0 +1,101 @@
+using System.Globalization;
+using System.Linq;
+
+namespace Orrin.Data.Tables;
+
+/// <summary>What guilds fight for on a day.</summary>
+public enum WarKind
+{
+    None = -1,
+    ChiefCities = 0,
+    OtherCities = 1,
+    Plunder = 3,
+}
+
+/// <summary>
+/// When guilds bid for cities, and when they fight for them. Cities are taken in the slot of their auction order; those of the other nation are plundered on
+/// days of their own. Both the game and its server ask here, so that they agree. The first and the last second of a span don't belong to it.
+/// </summary>
+public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
+{
+    private const int Chief = 3;
+    private const int Day = 24 * 60 * 60;
+
+    public CityAuction Cities => cities;
+
+    public GuildPlunder Plunder => plunder;
+
+    /// <summary>Null without the tables' rows.</summary>
+    public static WarCalendar? Of(CityAuctionData? cities, GuildPlunderData? plunder) =>
+        cities?.GetAll().FirstOrDefault() is { } taken && plunder?.GetAll().FirstOrDefault() is { } raided ? new(taken, raided) : null;
+
+    /// <summary>Whether a time lies in a part of the week, such as "5:20:00" to "6:22:00". It may go on over Sunday's end.</summary>
+    public static bool IsBetweenWeekTimes(string start, string end, DateTime now)
+    {
+        (int from, int to, int second) = (WeekTime(start), WeekTime(end), SecondOfWeek(now));
+        return from <= to ? from < second && second < to : from < second || second < to;
+    }
+
+    /// <summary>Whether a time lies between two hours of its day.</summary>
+    public static bool IsBetweenTimes(string start, string end, DateTime now) => DayTime(start) < now.TimeOfDay.TotalSeconds && now.TimeOfDay.TotalSeconds < DayTime(end);
+
+    /// <param name="days">Such as "1:3:5"; 0 is Sunday. An empty list has no day.</param>
+    public static bool IsInWeekDays(DayOfWeek day, string days) => days.Split(':', StringSplitOptions.RemoveEmptyEntries).Any(one => int.TryParse(one, out int number) && number == (int)day);
+
+    /// <summary>Seconds since Monday began. Sunday is 0 or 7.</summary>
+    public static int WeekTime(string text) => Read(text) is [var day, var hour, var minute, ..] ? (((day + 6) % 7) * Day) + Seconds(hour, minute) : throw new FormatException($"{text} isn't day:hour:minute.");
+
+    public static int DayTime(string text) => Read(text) is [var hour, var minute, ..] ? Seconds(hour, minute) : throw new FormatException($"{text} isn't hour:minute.");
+
+    public static int SecondOfWeek(DateTime now) => (((int)now.DayOfWeek + 6) % 7 * Day) + (int)now.TimeOfDay.TotalSeconds;
+
+    /// <summary>What is fought for on that day, and bid for before.</summary>
+    public WarKind KindOf(DateTime day)
+    {
+        int today = SecondOfWeek(day) / Day;
+        return today == WeekTime(cities.occupyStartTime_3) / Day ? WarKind.ChiefCities
+            : today == WeekTime(cities.occupyStartTime_1) / Day ? WarKind.OtherCities
+            : IsInWeekDays(day.DayOfWeek, plunder.PlunderOpenWeekDays) ? WarKind.Plunder
+            : WarKind.None;
+    }
+
+    /// <summary>The hours of bidding for the cities of an order; empty for one that there isn't.</summary>
+    public (string Start, string End) AuctionOf(int order) => order switch
+    {
+        Chief => (cities.auctionStartTime_3, cities.auctionEndTime_3),
+        2 => (cities.auctionStartTime_2, cities.auctionEndTime_2),
+        1 => (cities.auctionStartTime_1, cities.auctionEndTime_1),
+        _ => ("", ""),
+    };
+
+    public (string Start, string End) WarOf(int order) => order switch
+    {
+        Chief => (cities.occupyStartTime_3, cities.occupyEndTime_3),
+        2 => (cities.occupyStartTime_2, cities.occupyEndTime_2),
+        1 => (cities.occupyStartTime_1, cities.occupyEndTime_1),
+        _ => ("", ""),
+    };
+
+    public bool IsAuction(int order, DateTime now) => AuctionOf(order) is { Start.Length: > 0 } hours && IsBetweenWeekTimes(hours.Start, hours.End, now);
+
+    public bool IsWar(int order, DateTime now) => WarOf(order) is { Start.Length: > 0 } hours && IsBetweenWeekTimes(hours.Start, hours.End, now);
+
+    public bool IsAnyAuction(DateTime now) => IsAuction(Chief, now) || IsAuction(2, now) || IsAuction(1, now);
+
+    public bool IsAnyWar(DateTime now) => IsWar(Chief, now) || IsWar(2, now) || IsWar(1, now);
+
+    public bool IsPlunderAuction(DateTime now) => IsInWeekDays(now.DayOfWeek, plunder.AuctionOpenWeekDays) && IsBetweenTimes(plunder.AuctionStartTime, plunder.AuctionEndTime, now);
+
+    /// <summary>When the cities of a nation are plundered.</summary>
+    public (string Start, string End) PlunderOf(int nation) =>
+        nation == 1 ? (plunder.PlunderStartTimeChaoting, plunder.PlunderEndTimeChaoting) : (plunder.PlunderStartTimeJianghu, plunder.PlunderEndTimeJianghu);
+
+    public bool IsPlunder(int nation, DateTime now) => IsInWeekDays(now.DayOfWeek, plunder.PlunderOpenWeekDays) && IsBetweenTimes(PlunderOf(nation).Start, PlunderOf(nation).End, now);
+
+    /// <summary>The part of the week that belongs to taking cities; all else is for plundering them.</summary>
+    public bool IsOccupyWeek(DateTime now) => IsBetweenWeekTimes(cities.OccupyAuctionStartTimeInWeek, cities.OccupyAuctionEndTimeInWeek, now);
+
+    private static int Seconds(int hour, int minute) => (hour * 60 * 60) + (minute * 60);
+
+    private static int[] Read(string text) => [.. text.Split(':').Select(static part => int.Parse(part, CultureInfo.InvariantCulture))];
+}

@@ -1,0 +1,206 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Battles;
+
+/// <summary>
+/// A battle against people of another server, each evening. It is fought on a server of its own, here a second address of this one: whoever joins gets a login string
+/// that opens it once, and is sent back when he leaves.
+/// </summary>
+internal sealed class CrossBattles : IFeature
+{
+    private const int LeastLevel = 30;
+    private const int Scene = 701;
+
+    public void Register(FeatureTable features)
+    {
+        var kind = new BattleKind(features, "cross", LeastLevel, static world => new CrossBattle(world, world.Open(Scene)!), static (_, _, _, _) => { });
+        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, world => kind.Begin(world), static _ => { });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, (player, _) => SendAway(kind, player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE, static (player, _) => CallBack(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, static (player, request) => (player.Scene?.Run as CrossBattle)?.Answer(player, (C2S_Cross_Bat_Logic_Sub_Msg)request.Int()));
+
+        // Whoever comes home from there stands where he stood before.
+        features.OnArriving(static player =>
+        {
+            if (!player.IsAway && player.State<Trip>().IsOver)
+                player.GoBack();
+            player.State<Trip>().IsOver = false;
+        });
+    }
+
+    private static void SendAway(BattleKind kind, Player player)
+    {
+        GameWorld world = player.World;
+        if (kind.Current is not { IsOver: false } battle)
+            Notices.Tell(player, "battle_over");
+        else if (player.Level < LeastLevel)
+            Notices.Tell(player, "battle_level", LeastLevel);
+        else if (player.Scene != battle.Scene && Transfers.MayLeave(player))
+        {
+            string ticket = Guid.NewGuid().ToString("N");
+            world.Tickets[ticket] = new(player, () => battle.Join(player));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM, world.FightAddress, ticket, 0);
+            world.After(TimeSpan.FromMinutes(1), () => world.Tickets.Remove(ticket));
+        }
+    }
+
+    /// <summary>Whoever has lost his connection there came back through the usual door, and simply walks out.</summary>
+    private static void CallBack(Player player)
+    {
+        if (player.Scene?.Run is not CrossBattle)
+            return;
+        if (!player.IsAway)
+        {
+            player.GoBack();
+            return;
+        }
+        player.State<Trip>().IsOver = true;
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM);
+    }
+
+    private sealed class Trip
+    {
+        public bool IsOver { get; set; }
+    }
+}
+
+/// <summary>Five flags belong to whoever has struck them down last, and bring points as long as they are held.</summary>
+internal sealed class CrossBattle : Battle
+{
+    private const int Soldiers = 10;
+    private const int HealthPerLevel = 900;
+    private const int OfFlag = 20;
+    private const int ListLength = 20;
+    private const int HomeServer = 1;
+    private const int OtherServer = 2;
+    private const int Faint = 8000;
+
+    private static readonly TimeSpan Harvest = TimeSpan.FromSeconds(5);
+    private static readonly string[] forts = ["field_south", "field_north"];
+
+    private readonly Dictionary<int, Building> flags = [];
+    private readonly Dictionary<Player, int> streaks = [];
+    private DateTimeOffset paid;
+    private (long, int, int) told;
+
+    public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(10)) => scene.Set("BattleType", 3);
+
+    protected override (int Kill, int Help) Worth => (5, 1);
+
+    /// <summary>Those of this server fight together.</summary>
+    public override int SideFor(Player player) => 1;
+
+    public void Answer(Player player, C2S_Cross_Bat_Logic_Sub_Msg question)
+    {
+        if (question == C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING)
+            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_KILL_RANKING, BestFighters());
+        else if (question == C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_READY)
+            TellAll(player);
+    }
+
+    protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
+
+    protected override void OnStage(int stage)
+    {
+        foreach (BattleBuilding row in World.Tables.Get<BattleBuildingData>().GetBuildsByType(6))
+            flags.Add(int.Parse(row.ID, CultureInfo.InvariantCulture), World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true));
+        foreach (int side in (int[])[1, 2])
+            Muster(side, Soldiers, Level, number => OrderOf(side, number));
+    }
+
+    protected internal override void OnReady(Player player) => TellAll(player);
+
+    protected override void OnBeat()
+    {
+        if (HasBegun && World.Now >= paid)
+        {
+            paid = World.Now + Harvest;
+            foreach (Building flag in flags.Values.Where(static flag => SideOf(flag) > 0))
+                Reward(SideOf(flag), 1);
+        }
+        var now = (flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static one => one.Kills), flags.Values.Sum(SideOf));
+        if (now == told)
+            return;
+        told = now;
+        foreach (Player player in Scene.Players)
+            TellAll(player);
+    }
+
+    protected override void OnBuildingFell(Building building, Deeds? by)
+    {
+        by?.Points += OfFlag;
+        int id = flags.First(one => one.Value == building).Key;
+        foreach (Player player in Scene.Players)
+            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING, (id << 16) | (by?.Fighter.Nation ?? 0));
+        told = default;
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        base.OnFall(who, by);
+        if (by?.Credited is { } killer && DeedsOf(killer) is { } deeds)
+            streaks[killer] = Math.Max(streaks.GetValueOrDefault(killer), deeds.Streak);
+        if (who is Player { IsPlayed: true } fallen)
+            Send(fallen, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, Faint);
+    }
+
+    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    {
+        CrossBattleAwardData table = World.Tables.Get<CrossBattleAwardData>();
+        foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
+        {
+            Player player = one.Fighter;
+            string awards = string.Join(',', ((CrossBattleAwardTpl?[])[table.GetCrossBattleAward(1, index + 1), table.GetCrossBattleAward(2, one.Side == Winner ? 1 : 0)])
+                .OfType<CrossBattleAwardTpl>().Select(static row => row.Awards));
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE);
+            if (player.Scene != Scene)
+            {
+                Letters.Send(player, "letter_battle", awards: awards);
+                continue;
+            }
+            Awards.Give(player, awards, "letter_battle");
+            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_RESULT, [Winner, .. BestFighters()]);
+        }
+    }
+
+    private static int SideOf(Building flag) => flag.Get(ObjPropDefine.PropCamp, 0);
+
+    private static void Send(Player player, S2C_Cross_Bat_Logic_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, [what, .. values]);
+
+    private object[] BestFighters()
+    {
+        Deeds[] best = [.. Ranks.Take(ListLength)];
+        return [best.Length, .. best.SelectMany(one => (object[])[
+            new WideStr(one.Fighter.Name), one.Side == 1 ? HomeServer : OtherServer, one.Side, one.Kills, streaks.GetValueOrDefault(one.Fighter), one.Points])];
+    }
+
+    private void TellAll(Player player)
+    {
+        Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [flags.Count, .. flags.Select(static one => (object)((one.Value.Percent << 24) | (SideOf(one.Value) << 16) | (one.Key << 8)))]);
+        Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, KillsOf(1), 0, 0, 2, KillsOf(2), 0, 0);
+        if (DeedsOf(player) is { } deeds)
+            Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, deeds.Kills, streaks.GetValueOrDefault(player));
+        Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, SecondsLeft);
+    }
+
+    private int KillsOf(int side) => Ranks.Where(one => one.Side == side).Sum(static one => one.Kills);
+
+    /// <summary>Each goes for a flag that isn't theirs, the first two for one that is, and the last two with their leader.</summary>
+    private Place OrderOf(int side, int number)
+    {
+        if (!HasBegun)
+            return StartOf(side);
+        if (number >= 8 && LeaderOf(side) is { } leader)
+            return leader.Place;
+        Building[] choice = [.. flags.Values.Where(flag => (SideOf(flag) == side) == (number < 2))];
+        return choice.Length == 0 ? World.PlaceOf("field_ring") : choice[number % choice.Length].Place;
+    }
+}

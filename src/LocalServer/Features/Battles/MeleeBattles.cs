@@ -1,0 +1,286 @@
+using System.Globalization;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Battles;
+
+/// <summary>Three guilds fight until one is left, each Sunday.</summary>
+internal sealed class MeleeBattles : IFeature
+{
+    private const int LeastLevel = 25;
+    private const int Scene = 704;
+
+    public void Register(FeatureTable features)
+    {
+        var kind = new BattleKind(features, "melee", LeastLevel, static world => new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)]), Tell)
+        {
+            Hours = ActivityKind.DAILY_ACTIVITY_TYPE_MELEE,
+        };
+        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, world => kind.Begin(world), static _ => { });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_ENTER, (player, _) => kind.Join(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_EXIT, static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, static (player, request) => (player.Scene?.Run as MeleeBattle)?.Answer(player, (MeleeBattleClient)request.Int()));
+    }
+
+    /// <summary>Only guilds that fight are called; how long it goes on clients know by the hour.</summary>
+    private static void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
+    {
+        if (isNew && player.Guild.Length > 0)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
+    }
+}
+
+/// <summary>
+/// Each guild has a guard to beat; after that the forts open. The weakest drops out at the times of the table, then the lord of the ring appears. All of it goes by
+/// the clock, as clients count it.
+/// </summary>
+internal sealed class MeleeBattle : Battle
+{
+    public const int Guilds = 3;
+
+    private const string Lord = "melee_boss";
+    private const int Soldiers = 7;
+    private const int OfGuard = 30;
+    private const int OfLord = 100;
+    private const int ListLength = 20;
+    private const int Farewell = 20_000;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+    private static readonly string[] starts = ["field_south", "field_north", "field_pagoda"];
+    private static readonly string[] guardNames = ["melee_guard_south", "melee_guard_north", "melee_guard_east"];
+
+    private readonly Guild[] guilds;
+    private readonly MeleeBattleTimeTpl times;
+    private readonly Dictionary<string, Fighter> guards = [];
+
+    /// <summary>The sides that have dropped out, the weakest first.</summary>
+    private readonly List<int> beaten = [];
+
+    private Fighter? lord;
+
+    public MeleeBattle(GameWorld world, Scene scene, Guild[] guilds)
+        : base(world, scene, Until(world, Times(world).PrepareEndTime), Until(world, Times(world).EndTime) - Until(world, Times(world).PrepareEndTime))
+    {
+        (this.guilds, times) = (guilds, Times(world));
+        scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
+        world.At(PhaseEnds, RaiseGuards);
+        foreach (string time in times.meliminateTimeList)
+            world.At(world.Now + Until(world, time), DropOut);
+        world.At(world.Now + Until(world, times.BossRefreshTime), RaiseLord);
+    }
+
+    protected override (int Kill, int Help) Worth => (5, 2);
+
+    private IEnumerable<int> Standing => Enumerable.Range(1, guilds.Length).Except(beaten);
+
+    /// <summary>All sides, the best first; those that have dropped out come last.</summary>
+    private int[] Order => [.. Standing.OrderByDescending(PointsOf), .. beaten.AsEnumerable().Reverse()];
+
+    public override int SideFor(Player player) => player.Guild.Length == 0 ? -1 : Array.FindIndex(guilds, guild => guild.Name == player.Guild) + 1 is > 0 and var side && !beaten.Contains(side) ? side : -1;
+
+    public void Answer(Player player, MeleeBattleClient question)
+    {
+        if (question == MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK)
+            Send(player, MeleeBattleServer.SC_GUILD_CF_GUILD_RANK_INFO, [guilds.Length, .. Order.SelectMany((side, index) => (object[])[.. Row(side, index), beaten.Contains(side) ? 0 : 1])]);
+        else if (question == MeleeBattleClient.CS_GUILD_REQUEST_PLAYER_RANK)
+            Send(player, MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO, BestFighters());
+    }
+
+    protected override int Best() => Order.FirstOrDefault();
+
+    protected override Place StartOf(int side) => World.PlaceOf(starts[side - 1]).Towards(World.PlaceOf("field_ring"));
+
+    protected override void OnStage(int stage)
+    {
+        for (int side = 1; side <= guilds.Length; side++)
+        {
+            int own = side;
+            Muster(side, Soldiers, Level, number => OrderOf(own, number), guilds[side - 1].Name);
+        }
+    }
+
+    protected override void OnEnter(Player player) => Count(player);
+
+    protected internal override void OnReady(Player player)
+    {
+        TellOwn(player);
+        TellGuards(player);
+        TellLord(player);
+    }
+
+    protected override void OnBeat()
+    {
+        foreach (Player player in Scene.Players)
+        {
+            Count(player);
+            OnReady(player);
+        }
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        base.OnFall(who, by);
+        Deeds? killer = by?.Credited is { } one ? DeedsOf(one) : null;
+        if (who == lord)
+        {
+            // Every wound counts, and so does the last blow.
+            foreach (Deeds hunter in Ranks.Where(hunter => lord.WoundsBy(hunter.Fighter) > 0).ToArray())
+                hunter.Points += (int)(lord.WoundsBy(hunter.Fighter) * OfLord / lord.MaxHP);
+            killer?.Points += OfLord;
+            Scene.Set(ObjPropDefine.PropChaosFightBossState, 2);
+        }
+        if (!guards.ContainsValue(who))
+            return;
+        killer?.Points += OfGuard;
+        if (guards.Values.All(static guard => guard.IsDead))
+            OpenForts();
+    }
+
+    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    {
+        Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.DEAD_STATE);
+        Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_CLOSE);
+        object[] all = [guilds.Length, .. Order.SelectMany(Row), .. BestFighters()];
+        foreach (Deeds one in ranks.Where(one => one.Fighter.Traveller is null && !beaten.Contains(one.Side)))
+        {
+            int place = Array.IndexOf(Order, one.Side) + 1;
+            (string result, string score) = AwardsOf(one, place);
+            if (Pay(one, result, score))
+                Send(one.Fighter, MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE, [place, result, score, .. all]);
+        }
+    }
+
+    private static MeleeBattleTimeTpl Times(GameWorld world) => world.Tables.Get<MeleeBattleTimeData>().GetTemplate(1) ?? throw new InvalidOperationException("The melee has no hours.");
+
+    private static TimeSpan Until(GameWorld world, string hour) =>
+        TimeOnly.Parse(hour, CultureInfo.InvariantCulture).ToTimeSpan() - world.Now.TimeOfDay is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
+
+    private static void Send(Player player, MeleeBattleServer what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, [what, .. values]);
+
+    private object[] Row(int side, int index) => [index + 1, new WideStr(guilds[side - 1].Name), guilds[side - 1].Nation, PointsOf(side)];
+
+    private object[] BestFighters()
+    {
+        object[] best = [.. Ranks.Index().Take(ListLength).SelectMany(one => (object[])[
+            one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(guilds[one.Item.Side - 1].Name), one.Item.Fighter.Nation,
+            one.Item.Points, one.Item.Kills, one.Item.Deaths, one.Item.Assists])];
+        return [best.Length / 8, .. best];
+    }
+
+    private void RaiseGuards()
+    {
+        if (IsOver)
+            return;
+        foreach (string name in guardNames.Take(guilds.Length))
+        {
+            var guard = (Fighter)World.Summon(name, Scene, World.PlaceOf(name));
+            (guard as Monster)?.Grow(Level);
+            guards.Add(name, guard);
+        }
+        Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_START);
+        Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.BORN_STATE);
+        World.At(World.Now + Patience, OpenForts);
+    }
+
+    private void OpenForts()
+    {
+        if (IsOver || Scene.Get(ObjPropDefine.PropChaosGuardState, 0) == (int)MeleeGuardState.DEAD_STATE)
+            return;
+        foreach (Fighter guard in guards.Values.Where(static guard => !guard.IsDead))
+            Scene.Remove(guard);
+        Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.DEAD_STATE);
+    }
+
+    private void RaiseLord()
+    {
+        if (IsOver)
+            return;
+        OpenForts();
+        lord = (Fighter)World.Summon(Lord, Scene, World.PlaceOf(Lord));
+        (lord as Monster)?.Grow(Level, health: 2);
+        Scene.Set(ObjPropDefine.PropChaosFightBossState, 1);
+        Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN);
+    }
+
+    /// <summary>The weakest guild is out, and goes home a moment later. Two always remain.</summary>
+    private void DropOut()
+    {
+        if (IsOver || Standing.Count() <= 2)
+            return;
+        int weakest = Order[Standing.Count() - 1], place = Standing.Count();
+        beaten.Add(weakest);
+        Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL);
+        foreach (Deeds one in Ranks.Where(one => one.Side == weakest && one.Fighter.Traveller is null).ToArray())
+        {
+            (string result, string score) = AwardsOf(one, place);
+            if (Pay(one, result, score))
+                Send(one.Fighter, MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, place, score.Length > 0 ? $"{result},{score}" : result, Farewell);
+        }
+        World.After(TimeSpan.FromMilliseconds(Farewell), () => Dissolve(weakest));
+    }
+
+    private (string Result, string Score) AwardsOf(Deeds one, int place) =>
+        (BattleKind.AwardsOf(World, $"melee_{place}"), one.Points == 0 ? "" : BattleKind.AwardsOf(World, one.Points < 100 ? "melee_score_1" : "melee_score_2"));
+
+    /// <summary>Whether he is still there to hear of it.</summary>
+    private bool Pay(Deeds one, string result, string score)
+    {
+        string awards = score.Length > 0 ? $"{result},{score}" : result;
+        Days.Done(one.Fighter, ActivityKind.DAILY_ACTIVITY_TYPE_MELEE);
+        if (one.Fighter.Scene == Scene)
+            Awards.Give(one.Fighter, awards, "letter_battle");
+        else
+            Letters.Send(one.Fighter, "letter_battle", awards: awards);
+        return one.Fighter.Scene == Scene;
+    }
+
+    private void Count(Player player)
+    {
+        Deeds? deeds = DeedsOf(player);
+        player.Record(DataViewRecordNameDefine.MeleeRecordName).Put(0, deeds?.Points ?? 0, deeds?.Kills ?? 0, deeds?.Deaths ?? 0, deeds?.Assists ?? 0);
+    }
+
+    private void TellOwn(Player player)
+    {
+        if (DeedsOf(player) is { } deeds)
+            Send(player, MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, Array.IndexOf(Order, deeds.Side) + 1, PointsOf(deeds.Side), Ranks.Index().First(one => one.Item == deeds).Index + 1);
+    }
+
+    private void TellGuards(Player player)
+    {
+        if (guards.Count > 0 && Scene.Get(ObjPropDefine.PropChaosGuardState, 0) == (int)MeleeGuardState.BORN_STATE)
+            Send(player, MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO, [guards.Count, .. guards.SelectMany(static one => (object[])[one.Key, one.Value.HP, one.Value.MaxHP])]);
+    }
+
+    private void TellLord(Player player)
+    {
+        if (lord is null)
+            return;
+        var wounds = Enumerable.Range(1, guilds.Length)
+            .Select(side => (Side: side, Damage: (int)Ranks.Where(one => one.Side == side).Sum(one => lord.WoundsBy(one.Fighter))))
+            .Where(static one => one.Damage > 0).OrderByDescending(static one => one.Damage).ToArray();
+        Send(player, MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO, [lord.HP, lord.MaxHP, wounds.Length, .. wounds.SelectMany((one, index) =>
+            (object[])[index + 1, new WideStr(guilds[one.Side - 1].Name), guilds[one.Side - 1].Nation, one.Damage])]);
+    }
+
+    /// <summary>First at their guard, then at the next guild or with their leader, and in the end all at the lord.</summary>
+    private Place OrderOf(int side, int number)
+    {
+        if (!HasBegun)
+            return StartOf(side);
+        if (Scene.Get(ObjPropDefine.PropChaosGuardState, 0) != (int)MeleeGuardState.DEAD_STATE)
+            return World.PlaceOf(guardNames[side - 1]);
+        if (lord is { IsDead: false })
+            return lord.Place;
+        if (number >= Soldiers - 2 && LeaderOf(side) is { } leader)
+            return leader.Place;
+        int[] others = [.. Standing.Where(other => other != side)];
+        return number % 2 == 0 || others.Length == 0 ? World.PlaceOf("field_ring") : World.PlaceOf($"{(others[number % others.Length] switch { 1 => "field_south_tower_gate", 2 => "field_north_tower_gate", _ => "field_pagoda" })}");
+    }
+}

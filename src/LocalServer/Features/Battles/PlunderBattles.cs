@@ -1,0 +1,287 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Battles;
+
+/// <summary>One guild plunders another, on the evenings that the calendar names. Whoever belongs to neither fights for the attackers as a hired sword.</summary>
+internal sealed class PlunderBattles : IFeature
+{
+    private const int LeastLevel = 25;
+    private const int Scene = 701;
+
+    private int number;
+
+    public void Register(FeatureTable features)
+    {
+        var kind = new BattleKind(features, "plunder", LeastLevel, Open, Tell);
+        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, world => kind.Begin(world), static _ => { });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, request) =>
+        {
+            if (request.Int() == number)
+                kind.Join(player);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE, static (player, _) => BattleKind.Leave(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, static (player, request) => (player.Scene?.Run as PlunderBattle)?.Answer(player, request));
+        features.OnChange(ObjPropDefine.PropDead, static player =>
+        {
+            if (!player.IsDead && player.Scene?.Run is PlunderBattle)
+                PlunderBattle.Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_CLOSE);
+        });
+    }
+
+    /// <summary>The guilds whose people are there come first, then the strongest.</summary>
+    public static IEnumerable<Guild> Contestants(GameWorld world) => GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed));
+
+    private PlunderBattle Open(GameWorld world)
+    {
+        if (GuildWars.CityWars.Tonight(world) is var (raiders, owners))
+            return new PlunderBattle(world, world.Open(Scene)!, ++number, new(raiders, "Herons"), new(owners, "Tigers"));
+        Guild? attacks = Contestants(world).FirstOrDefault();
+        Guild? defends = Contestants(world).Skip(1).OrderBy(guild => guild.Nation == attacks!.Nation).FirstOrDefault();
+        return new PlunderBattle(world, world.Open(Scene)!, ++number, new(attacks, "Herons"), new(defends, "Tigers"));
+    }
+
+    private void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, number, isNew, phase, (int)left.TotalMilliseconds);
+}
+
+/// <summary>A side of a plunder battle: a guild, or free people where there are none.</summary>
+internal sealed record Party(Guild? Guild, string Free)
+{
+    public string Name => Guild?.Name ?? Free;
+
+    public string ShortName => Guild is { ShortName.Length: > 0 } guild ? guild.ShortName : Name;
+}
+
+/// <summary>
+/// The defenders hold a fort. Its gate is shut until the tower before it has fallen; then there are three stores, and once those are gone, the chest. Who breaks
+/// it has won, and if nobody has in time, the defenders have.
+/// </summary>
+internal sealed class PlunderBattle : Battle
+{
+    private const int Attack = 1;
+    private const int Defend = 2;
+    private const int Soldiers = 10;
+    private const int HealthPerLevel = 2000;
+    private const int Revival = 10;
+    private const int ListLength = 20;
+    private const int Home = 60_000;
+    private const string Tower = "5";
+    private const string Chest = "1";
+
+    private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
+
+    /// <summary>What each holds: for whoever brings it down, and for his guild.</summary>
+    private static readonly Dictionary<string, (int Points, int Money, int Treasures)> worths = new()
+    {
+        [Tower] = (60, 500, 0), ["4"] = (50, 2000, 0), ["3"] = (50, 2000, 0), ["2"] = (50, 1000, 1), [Chest] = (150, 5000, 2),
+    };
+
+    private readonly Party[] parties;
+    private readonly Dictionary<string, Building> buildings = [];
+    private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
+    private (long, int, int) told;
+
+    public PlunderBattle(GameWorld world, Scene scene, int number, Party attacks, Party defends) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    {
+        (Number, parties) = (number, [attacks, defends]);
+        scene.Set("BattleType", 0);
+    }
+
+    public int Number { get; }
+
+    protected override (int Kill, int Help) Worth => (5, 2);
+
+    private IEnumerable<BattleBuilding> Rows => World.Tables.Get<BattleBuildingData>().GetBuildsByType(1);
+
+    public static void Send(Player player, S2C_Bat_Logic_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, [what, .. values]);
+
+    public override int SideFor(Player player) => player.Guild.Length > 0 && player.Guild == parties[1].Guild?.Name ? Defend : Attack;
+
+    /// <summary>A player asks for the ranks, wants to rise, or gives an order.</summary>
+    public void Answer(Player player, Request request)
+    {
+        switch ((C2S_Bat_Logic_Sub_Msg)request.Int())
+        {
+            // Whoever doesn't pay rises in his fort after a moment in any case.
+            case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_STAND_REVIVE:
+                Deaths.BuyBack(player, Revival);
+                break;
+            case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING:
+                object[] best = [.. Ranks.Index().Take(ListLength).SelectMany(one => (object[])[
+                    one.Index + 1, new WideStr(one.Item.Fighter.Name), PartyOf(one.Item).Guild?.Icon ?? 0, new WideStr(PartyOf(one.Item).ShortName),
+                    one.Item.Kills, one.Item.Deaths, one.Item.Assists, one.Item.Points])];
+                Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING, [best.Length / 8, .. best]);
+                break;
+            case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER
+                when DeedsOf(player) is { } deeds && player.Guild.Length > 0 && player.Guild == PartyOf(deeds).Guild?.Name && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
+                Command(deeds.Side, $"{request.Int()}");
+                break;
+        }
+    }
+
+    protected override int Best() => Defend;
+
+    /// <summary>The defenders wait before their gate until it is open.</summary>
+    protected override Place StartOf(int side) => World.PlaceOf(side == Attack ? "field_south" : Stands(Tower) ? "plunder_line" : "field_north").Towards(World.PlaceOf("field_ring"));
+
+    protected override void OnStage(int stage)
+    {
+        foreach (BattleBuilding row in Rows.Where(static row => row.ID != Chest))
+            Build(row).IsShut = row.ID != Tower;
+        foreach (int side in (int[])[Attack, Defend])
+            Muster(side, Soldiers, Level, number => OrderOf(side, number), parties[side - 1].Guild?.Name ?? "");
+    }
+
+    protected internal override void OnReady(Player player)
+    {
+        TellParties(player);
+        TellBuildings(player);
+        TellOwn(player);
+    }
+
+    protected override void OnBeat()
+    {
+        var now = (buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend));
+        if (now == told)
+            return;
+        told = now;
+        foreach (Player player in Scene.Players)
+            OnReady(player);
+    }
+
+    protected override void OnFall(Fighter who, Fighter? by)
+    {
+        base.OnFall(who, by);
+        if (who is Player { IsPlayed: true } player)
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN, Revival);
+    }
+
+    protected override void OnBuildingFell(Building building, Deeds? by)
+    {
+        string id = buildings.First(one => one.Value == building).Key;
+        (int points, int money, int treasures) = worths[id];
+        by?.Points += points;
+        SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
+            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0, money, treasures > 0 ? "1" : "", treasures);
+        if (id == Tower)
+        {
+            foreach (Building inner in buildings.Values)
+                inner.IsShut = false;
+        }
+        if (id == Chest)
+        {
+            Win(Attack);
+        }
+        else if (!buildings.Values.Any(static one => !one.IsDead))
+        {
+            Build(Rows.First(static row => row.ID == Chest));
+            SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR);
+        }
+    }
+
+    protected override void OnRanked(IReadOnlyList<Deeds> ranks)
+    {
+        GuildWars.CityWars.Settle(World, Winner);
+        (int money, int treasures) = LootOf(Attack);
+        if (parties[0].Guild is { } guild)
+            guild.Change(World, GuildNumType.GUILD_NUM_CAPITAL, money);
+        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(PartyOf(one.Item).Name), one.Item.Points])];
+        foreach (Deeds one in ranks.Where(static one => one.Fighter.Traveller is null))
+        {
+            Player player = one.Fighter;
+            string result = Winner == one.Side ? "plunder_win" : "plunder_loss", score = one.Points == 0 ? "" : one.Points < 100 ? "plunder_score_1" : "plunder_score_2";
+            string awards = BattleKind.AwardsOf(World, result, score);
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE);
+            if (player.Scene != Scene)
+            {
+                Letters.Send(player, "letter_battle", awards: awards);
+                continue;
+            }
+            Awards.Give(player, awards, "letter_battle");
+            (money, treasures) = LootOf(one.Side);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON, Winner == Attack ? PlunderEndReason.PLUNDER_END_REASON_ATTACK : PlunderEndReason.PLUNDER_END_REASON_DEFEND, Home);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES, Currency.Copper, money, "1", treasures);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING, [best.Length / 4, .. best]);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT, Winner, 0, score, result, 0);
+        }
+    }
+
+    private Building Build(BattleBuilding row)
+    {
+        Building building = World.Build(row.NpcID.Split(',')[0], Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
+        building.Belong(Defend, parties[1].Guild?.Nation ?? Defend);
+        return buildings[row.ID] = building;
+    }
+
+    private bool Stands(string id) => !buildings.TryGetValue(id, out Building? building) ? id == Tower : !building.IsDead;
+
+    private Party PartyOf(Deeds one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null ? new(GuildBook.Of(one.Fighter), "Hired sword") : parties[one.Side - 1];
+
+    /// <summary>The attackers have what has fallen, the defenders what is left.</summary>
+    private (int Money, int Treasures) LootOf(int side)
+    {
+        var held = worths.Where(one => side == Attack ? buildings.TryGetValue(one.Key, out Building? fallen) && fallen.IsDead : !buildings.TryGetValue(one.Key, out Building? left) || !left.IsDead);
+        return (held.Sum(static one => one.Value.Money), held.Sum(static one => one.Value.Treasures));
+    }
+
+    private void SendAll(S2C_Bat_Logic_Sub_Msg what, params object[] values)
+    {
+        foreach (Player player in Scene.Players)
+            Send(player, what, values);
+    }
+
+    /// <summary>Clients know by their guild on which side they are, and by that what buildings are called.</summary>
+    private void TellParties(Player player)
+    {
+        int[] sides = [Attack, Defend];
+        Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, [2, .. sides.SelectMany(side =>
+            (object[])[side, new WideStr(parties[side - 1].Name), parties[side - 1].Guild?.Icon ?? 0, new WideStr(parties[side - 1].ShortName), PointsOf(side)])]);
+        Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA, [2, .. sides.SelectMany(side =>
+            (object[])[side, new WideStr(parties[side - 1].Name), 0, LootOf(side).Money, "1", LootOf(side).Treasures])]);
+    }
+
+    private void TellBuildings(Player player) => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [worths.Count, .. worths.SelectMany(one =>
+    {
+        Building? building = buildings.GetValueOrDefault(one.Key);
+        int owner = DeedsOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
+        return (object[])[
+            building is { IsShut: false }, (int.Parse(one.Key, null) << 24) | (owner << 16) | (Defend << 8) | (building?.Percent ?? 0), 0,
+            one.Value.Money, one.Value.Treasures > 0 ? "1" : "", one.Value.Treasures];
+    })]);
+
+    private void TellOwn(Player player)
+    {
+        if (DeedsOf(player) is { } deeds)
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA, deeds.Points, Ranks.Index().First(one => one.Item == deeds).Index + 1);
+    }
+
+    private void Command(int side, string id)
+    {
+        if (!HasBegun || !buildings.TryGetValue(id, out Building? building) || building.IsDead || (side == Attack && building.IsShut))
+            return;
+        orders[side] = (id, World.Now + Obedience);
+        foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == side))
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER, int.Parse(id, null), side);
+    }
+
+    /// <summary>Without an order each takes or holds one of those that can be reached; two go with whoever leads them.</summary>
+    private Place OrderOf(int side, int number)
+    {
+        if (!HasBegun)
+            return StartOf(side);
+        if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
+            return buildings[order.Building].Place;
+        if (number >= 8 && LeaderOf(side) is { } leader)
+            return leader.Place;
+        Building[] open = [.. buildings.Values.Where(static one => one.CanBeStruck)];
+        return open.Length == 0 ? StartOf(side) : open[number % open.Length].Place;
+    }
+}

@@ -1,0 +1,333 @@
+using System.Globalization;
+using System.Linq;
+using System.Runtime.CompilerServices;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.Features.Trade;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.EmFrontierTreasuryAuctionState;
+using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryS2C;
+
+namespace Orrin.LocalServer.Features.Battles;
+
+/// <summary>After the evening's battle at the border its winners auction what they have found. What somebody has won waits for him until he takes it.</summary>
+internal sealed class Treasury : IFeature
+{
+    private const int Scene = 609;
+    private const int All = -1;
+
+    /// <summary>The last one of each world.</summary>
+    private static readonly ConditionalWeakTable<GameWorld, TreasurySale> sales = [];
+
+    public void Register(FeatureTable features)
+    {
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ, static (player, _) =>
+        {
+            if (SaleOf(player.World) is not { IsOver: false } sale || sale.Nation != player.Nation)
+                Notices.Tell(player, "treasury_closed");
+            else if (player.Scene != sale.Scene && Transfers.MayLeave(player))
+                sale.Enter(player);
+        });
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_OPEN_SCENE_REQ, static (player, _) => Send(player, EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP,
+            SaleOf(player.World) is { IsOver: false } ? EmFrontierTreasuryOpenResult.EM_FRONTIER_TREASURY_OPEN_RESULT_OPENED : EmFrontierTreasuryOpenResult.EM_FRONTIER_TREASURY_OPEN_RESULT_TIME_LIMIT));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_EXIT_SCENE_REQ, static (player, _) =>
+        {
+            if (player.Scene?.Run is TreasurySale)
+                player.GoBack();
+        });
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_LIST_REQ, static (player, _) => (player.Scene?.Run as TreasurySale)?.TellPieces(player));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, static (player, request) => (player.Scene?.Run as TreasurySale)?.Bid(player, request.Int(), request.Int()));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ROLL_REQ, static (player, _) => (player.Scene?.Run as TreasurySale)?.Roll(player));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ, static (player, _) => TellWon(player));
+        On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, static (player, request) => PickUp(player, request.Int()));
+        features.OnReady(static player => SaleOf(player.World)?.TellState(player));
+        features.OnCommand("treasury", "treasury          opens the border's treasury to his nation; \"treasury next\" goes on to what comes next", static (player, words) =>
+        {
+            if (words is ["next"])
+            {
+                SaleOf(player.World)?.Next();
+                return "On it goes.";
+            }
+            Open(player.World, player.Nation);
+            return $"It is open to {player.Name}.";
+        });
+
+        void On(EmMsgFrontierTreasuryC2S about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, about, answer);
+    }
+
+    public static void Send(Player player, EmMsgFrontierTreasuryS2C what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+
+    /// <summary>Opens it to a nation, unless it is open.</summary>
+    public static void Open(GameWorld world, int nation)
+    {
+        if (SaleOf(world) is { IsOver: false } || nation is not (1 or 2))
+            return;
+        var sale = new TreasurySale(world, world.Open(Scene)!, nation);
+        sales.AddOrUpdate(world, sale);
+        world.At(sale.Ends, () => sale.End(isWon: false));
+        sale.TellAll();
+    }
+
+    /// <summary>Puts something by for somebody who has won it.</summary>
+    public static void Keep(Player player, Piece piece)
+    {
+        player.Notes<Won>().Pieces.Add(piece);
+        TellWon(player);
+    }
+
+    private static TreasurySale? SaleOf(GameWorld world) => sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
+
+    private static void TellWon(Player player)
+    {
+        List<Piece> won = player.Notes<Won>().Pieces;
+        Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP, [won.Count, .. won.SelectMany(static piece => (object[])[piece.Item, 0, piece.Package])]);
+    }
+
+    /// <summary>Whatever finds no room goes on waiting.</summary>
+    private static void PickUp(Player player, int index)
+    {
+        List<Piece> won = player.Notes<Won>().Pieces;
+        if (index != All && (index < 0 || index >= won.Count))
+            return;
+        Piece[] wanted = index == All ? [.. won] : [won[index]];
+        bool isFull = false;
+        foreach (Piece piece in wanted)
+        {
+            if (Parcel.Unpack(player, piece.Item, 1, piece.Package))
+                won.Remove(piece);
+            else
+                isFull = true;
+        }
+        Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_PICKUP_ITEM_RSP,
+            isFull ? EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_BAG_FULL : EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_SUCCEED, index);
+        if (isFull)
+            TellWon(player);
+    }
+
+    /// <summary>What a role has won and not taken.</summary>
+    private sealed class Won
+    {
+        public List<Piece> Pieces { get; set; } = [];
+    }
+}
+
+/// <summary>Something from the treasury.</summary>
+public sealed class Piece
+{
+    public string Item { get; set; } = "";
+
+    /// <summary>What is special about it, see <see cref="Parcel"/>.</summary>
+    public string Package { get; set; } = "";
+}
+
+/// <summary>
+/// The hall, where four pieces are sold one after the other. Travellers bid, too. Equal bids are settled by a roll, and all who are there share what it has brought.
+/// </summary>
+internal sealed class TreasurySale : Run
+{
+    private const int Pieces = 4;
+    private const int LongestRoll = 100;
+    private const float MostForTravellers = 2.4f;
+
+    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(8);
+    private static readonly TimeSpan Gathers = TimeSpan.FromMinutes(2);
+    private static readonly string[] names = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
+
+    private readonly (Piece Piece, int Least)[] pieces;
+    private readonly List<Player> travellers = [];
+
+    /// <summary>Who has bid as much as the best, and, in a roll, who has rolled what.</summary>
+    private readonly Dictionary<Player, int> leaders = [];
+
+    private int current = -1;
+    private int price;
+    private int profit;
+    private EmFrontierTreasuryAuctionState state = EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
+    private DateTimeOffset ends;
+
+    public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, Lasts)
+    {
+        (Nation, ends) = (nation, world.Now + Gathers);
+        pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
+            .Select(static row => (new Piece { Item = row.ID, Package = row.ID.StartsWith("Equip", StringComparison.Ordinal) ? Parcel.Pack([("ColorLevel", 4)]) : "" }, row.MinPrice))];
+    }
+
+    public int Nation { get; }
+
+    private bool Sells => current >= 0;
+
+    public void TellAll()
+    {
+        foreach (Player player in World.Players)
+            TellState(player);
+    }
+
+    /// <summary>For others than the winners it stays closed.</summary>
+    public void TellState(Player player)
+    {
+        var state = IsOver ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED : Sells ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED;
+        bool isWelcome = player.Nation == Nation && !IsOver;
+        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH, isWelcome || player.Scene == Scene ? state : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED, isWelcome ? 0 : 2, isWelcome ? 2 : 0);
+    }
+
+    public void TellPieces(Player player) => Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP,
+        [pieces.Length, .. pieces.SelectMany(static one => (object[])[one.Piece.Item, 0, one.Piece.Package, one.Least * 2])]);
+
+    /// <summary>Bids as much as the best or more. The gold is only taken from whoever wins.</summary>
+    public void Bid(Player player, int index, int amount)
+    {
+        EmFrontierTreasuryOutBidResult result =
+            index != current || state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_STATE_ERROR
+            : amount < Math.Max(price, pieces[current].Least) || (amount == price && leaders.ContainsKey(player)) ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LOWER
+            : player.Traveller is null && Purse.Of(player, Currency.Gold) < amount ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
+            : EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED;
+        if (result == EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED)
+        {
+            if (amount > price)
+                leaders.Clear();
+            price = amount;
+            leaders[player] = 0;
+            TellBest();
+        }
+        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_OUTBID_RSP, index, result);
+    }
+
+    /// <summary>Once each, and only those whose bids were equal.</summary>
+    public void Roll(Player player)
+    {
+        if (state != EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL || leaders.GetValueOrDefault(player, -1) != 0)
+            return;
+        leaders[player] = 1 + Random.Shared.Next(LongestRoll);
+        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_ROLL_RSP, current, leaders[player]);
+        TellBest();
+    }
+
+    /// <summary>Goes on at once to what comes next.</summary>
+    public void Next()
+    {
+        if (IsOver)
+            return;
+        switch (state)
+        {
+            case EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING when leaders.Count > 1:
+                Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL, "AuctionRollTotalTime");
+                break;
+            case EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING or EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL:
+                Settle();
+                break;
+            case var _ when current + 1 < pieces.Length:
+                current++;
+                price = 0;
+                leaders.Clear();
+                Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING, "AuctionTotalTime");
+                if (current == 0)
+                    TellAll();
+                break;
+            default:
+                End(isWon: true);
+                break;
+        }
+    }
+
+    protected override void OnStage(int stage)
+    {
+        foreach ((int index, string name) in names.Index())
+        {
+            Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }.CreateRole(World);
+            one.GoTo(Scene, World.PlaceOf($"treasury_piece_{index + 1}"));
+            travellers.Add(one);
+        }
+    }
+
+    protected internal override void OnReady(Player player)
+    {
+        TellPieces(player);
+        if (Sells)
+        {
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, current, state);
+            TellBest();
+        }
+        TellProfit();
+    }
+
+    protected override void OnBeat()
+    {
+        if (World.Now >= ends)
+            Next();
+        else if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && Random.Shared.Next(4) == 0)
+            LetBid(travellers[Random.Shared.Next(travellers.Count)]);
+        else if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL && travellers.Find(one => leaders.GetValueOrDefault(one, -1) == 0) is { } waiting)
+            Roll(waiting);
+    }
+
+    /// <summary>Those who are there share what it has brought, less what the nation keeps.</summary>
+    protected override void OnEnd(bool isWon)
+    {
+        double rate = double.Parse(World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
+        int persons = Present().Length, share = persons == 0 ? 0 : (int)(profit * rate) / persons;
+        foreach (Player player in Present().Where(static one => one.Traveller is null && one.IsPlayed))
+        {
+            if (share > 0)
+                Letters.Send(player, "letter_treasury", awards: $"CapitalSilver:{share}");
+        }
+        TellAll();
+    }
+
+    private Player[] Present() => [.. Scene.Bodies.OfType<Player>()];
+
+    /// <summary>Each traveller has a limit of his own. Now and then he only bids as much as the best.</summary>
+    private void LetBid(Player traveller)
+    {
+        int least = pieces[current].Least, most = (int)(least * (1 + ((MostForTravellers - 1) * (travellers.IndexOf(traveller) + 1) / travellers.Count)));
+        int bid = price == 0 ? least : Random.Shared.Next(4) == 0 ? price : price + Math.Max(1, price / 10);
+        if (bid <= most && !leaders.ContainsKey(traveller))
+            Bid(traveller, current, bid);
+    }
+
+    private void Turn(EmFrontierTreasuryAuctionState next, string time)
+    {
+        (state, ends) = (next, World.Now + TimeSpan.FromSeconds(World.Constant(time)));
+        foreach (Player player in Scene.Players)
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, current, state);
+        TellBest();
+    }
+
+    /// <summary>The best bid, or the best roll, decides; nobody has it who can't pay.</summary>
+    private void Settle()
+    {
+        bool wasRolled = state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
+        Player? winner = leaders.OrderByDescending(static one => one.Value).Select(static one => one.Key).FirstOrDefault();
+        bool isPaid = winner is not null && (winner.Traveller is not null || Purse.Change(winner, Currency.Gold, -price));
+        if (isPaid)
+        {
+            profit += price;
+            if (winner!.Traveller is null)
+                Treasury.Keep(winner, pieces[current].Piece);
+        }
+        EmFrontierTreasuryAuctionResult result = !isPaid ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_NO_PAY
+            : wasRolled ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_ROLL : EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_SUCCEED;
+        Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT, "AuctionResultTotalTime");
+        foreach (Player player in Scene.Players)
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH, current, result, new WideStr(winner?.Name ?? ""), price, SecondsOfState());
+        TellProfit();
+    }
+
+    private int SecondsOfState() => Math.Max(0, (int)Math.Ceiling((ends - World.Now).TotalSeconds));
+
+    private void TellBest()
+    {
+        (Player? best, int roll) = leaders.OrderByDescending(static one => one.Value).Select(static one => ((Player?)one.Key, one.Value)).FirstOrDefault();
+        foreach (Player player in Scene.Players)
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, current, new WideStr(best?.Name ?? ""), state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : price, SecondsOfState());
+    }
+
+    private void TellProfit()
+    {
+        foreach (Player player in Scene.Players)
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, profit, Present().Length);
+    }
+}

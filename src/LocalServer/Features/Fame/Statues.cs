@@ -1,0 +1,116 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Fame;
+
+/// <summary>In Herongate, the best of each list stand in bronze, from one midnight to the next. Who honours them is blessed, a few times a day.</summary>
+internal sealed class Statues : IFeature
+{
+    private const int Town = 12;
+    private const string Config = "statue";
+    private const float Reach = 12;
+
+    /// <summary>The court before the pagoda; clients don't put bronze on the ground by themselves.</summary>
+    private const float Ground = 22.69f;
+
+    private static readonly (EmWorshipType Type, string List, float X, float Z)[] kinds =
+    [
+        (EmWorshipType.EM_WORSHIP_TYPE_POWER, RankDefine.PLAYER_FIGHT_POWER_RANK, 97, 70), (EmWorshipType.EM_WORSHIP_TYPE_LEVEL, RankDefine.PLAYER_LEVEL_RANK, 103, 70),
+        (EmWorshipType.EM_WORSHIP_TYPE_ARENA, RankDefine.ARENA_RANK, 91, 70), (EmWorshipType.EM_WORSHIP_TYPE_CHARM, RankDefine.PLAYER_CHARM_RANK, 109, 70),
+        (EmWorshipType.EM_WORSHIP_TYPE_WEALTH, RankDefine.TRADE_SILVER_RANK, 91, 60), (EmWorshipType.EM_WORSHIP_TYPE_REVENGE, RankDefine.REVENGE_ARENA_RANK, 109, 60),
+    ];
+
+    private readonly List<(Body Body, Player Hero)> statues = [];
+    private int cast;
+
+    /// <summary>How often each has been honoured, by his list and number.</summary>
+    private sealed class Honours
+    {
+        public Dictionary<string, int> Times { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewDay(static player => player.Set(ObjPropDefine.PropWorshipTimes, 0));
+        features.OnReady(player =>
+        {
+            if (player.Scene is not { Number: Town, Run: null } town)
+                return;
+            bool isNew = cast != player.World.Today;
+            if (isNew)
+                Cast(features.Ranks, player.World, town);
+            foreach (Player one in isNew ? town.Players : [player])
+                Show(one);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, (player, request) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, Honour(player, request.Id(), request.Int())));
+    }
+
+    private static string KeyOf(Body statue, Player hero) => $"{statue.Get(ObjPropDefine.PropWorshipType, 0)} {hero.Uid}";
+
+    private void Cast(Ranks ranks, GameWorld world, Scene town)
+    {
+        cast = world.Today;
+        foreach ((Body old, _) in statues)
+            town.Remove(old);
+        statues.Clear();
+        foreach ((EmWorshipType type, string list, float x, float z) in kinds)
+        {
+            if (ranks.Of(world, list) is not [var hero, ..])
+                continue;
+            Body statue = world.CreateBody(BodyKind.Npc);
+            statue.Set(ObjPropDefine.PropName, hero.Name);
+            statue.Set(ObjPropDefine.PropConfig, Config);
+            statue.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptWorshipNpc);
+            statue.Set(ObjPropDefine.PropNation, hero.Nation);
+            statue.Set(ObjPropDefine.PropWorshipType, type);
+            statue.Set(ObjPropDefine.PropWorshipValue, world.Notes<Honours>().Times.GetValueOrDefault(KeyOf(statue, hero)));
+            statues.Add((statue, hero));
+            town.Add(statue, new Place(x, Ground, z, MathF.PI));
+        }
+    }
+
+    private void Show(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ,
+    [
+        statues.Count,
+        .. statues.SelectMany(static statue => (object[])
+        [
+            statue.Hero.Name, statue.Body.Id, statue.Hero.Get(ObjPropDefine.PropResource, ""), statue.Hero.Get(ObjPropDefine.PropWeapon, ""),
+            statue.Hero.Get(ObjPropDefine.PropCloth, ""), statue.Body.Place.X, statue.Body.Place.Y, statue.Body.Place.Z, statue.Body.Place.Facing,
+        ]),
+    ]);
+
+    private EmResult Honour(Player player, ObjectID id, int kind)
+    {
+        GameWorld world = player.World;
+        int times = player.Get(ObjPropDefine.PropWorshipTimes, 0);
+        if (statues.Find(one => one.Body.Id.Equals(id)) is not ({ } statue, { } hero))
+            return EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND;
+        if (!Enum.IsDefined((EmCostType)kind) || player.Level < world.Constant("WorshipLimitLevel")
+            || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
+            return EmResult.EM_WORSHIP_RESULT_FAILED;
+        if (player.Scene != statue.Scene || player.Place.DistanceTo(statue.Place) > Reach)
+            return EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR;
+        if (times >= world.Constant("WorshipTimes"))
+            return EmResult.EM_WORSHIP_RESULT_TIMES_LIMIT;
+
+        bool isPaid = (EmCostType)kind == EmCostType.COST_WORSHIP;
+        string blessing = (isPaid ? row.costGainItems : row.freeGainItems).Replace(';', ',');
+        int price = TemplateUtilTools.ParseKeyNumber(isPaid ? row.costItems : row.FreeCostItems).Item2;
+        if (!Bag.CanGive(player, blessing))
+            return EmResult.EM_WORSHIP_RESULT_FAILED;
+        if (!Purse.Change(player, isPaid ? Currency.TradeSilver : Currency.Copper, -price))
+            return EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE;
+        Bag.Give(player, blessing);
+        player.Set(ObjPropDefine.PropWorshipTimes, times + 1);
+        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORSHIP);
+        Dictionary<string, int> honours = world.Notes<Honours>().Times;
+        string key = KeyOf(statue, hero);
+        statue.Set(ObjPropDefine.PropWorshipValue, honours[key] = honours.GetValueOrDefault(key) + 1);
+        return EmResult.EM_WORSHIP_RESULT_SUCCEED;
+    }
+}

@@ -1,0 +1,54 @@
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>Once a day a master tests each of his graduates. It takes a while, and then brings something: first to him, then to the other.</summary>
+internal sealed class Trials : IFeature
+{
+    private const int EndColumn = 1;
+    private const int TakenColumn = 2;
+    private const string Award = "CapitalChivalry:30,CapitalCopper:800";
+
+    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(30);
+
+    public void Register(FeatureTable features)
+    {
+        features.OnNewDay(static player =>
+        {
+            Record trials = Of(player);
+            for (int row = trials.Count - 1; row >= 0; row--)
+                if (trials.Get<int>(row, TakenColumn) != 0)
+                    trials.RemoveAt(row);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_FITHT_PRENCTICE, static (player, request) =>
+        {
+            if (Masters.GraduateOf(player, request.Text()) is { } graduate && Of(player).Find(0, graduate.Name) < 0)
+                Of(player).Add(new WideStr(graduate.Name), (player.World.Now + Lasts).ToUnixTimeSeconds(), 0);
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_FIGHT_AWARD, static (player, request) => Take(player, request.Text()));
+    }
+
+    private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord);
+
+    private static void Take(Player player, string name)
+    {
+        Record trials = Of(player);
+        if (trials.Find(0, name) is not (>= 0 and var row) || trials.Get<int>(row, TakenColumn) != 0)
+            return;
+        if (trials.Get<long>(row, EndColumn) > player.World.Seconds)
+        {
+            Notices.Tell(player, "trial_not_over");
+            return;
+        }
+        if (!Awards.TryGive(player, Award))
+            return;
+        trials.Set(row, TakenColumn, 1);
+        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, Award);
+        if (Masters.GraduateOf(player, name) is { Traveller: null } graduate && Of(graduate).Find(0, player.Name) < 0)
+            Of(graduate).Add(new WideStr(player.Name), player.World.Seconds, 0);
+    }
+}

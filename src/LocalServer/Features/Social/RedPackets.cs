@@ -1,0 +1,274 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features.Social;
+
+/// <summary>
+/// Red packets: a sum that somebody puts up for all, for his nation or for his guild, in shares for whoever comes first. What is left after a day goes back.
+/// </summary>
+internal sealed class RedPackets : IFeature
+{
+    // Why somebody gets nothing, as clients know it.
+    private const int Gone = 0;
+    private const int HadHisShare = 1;
+    private const int Empty = 3;
+    private const int WrongPhrase = 4;
+
+    private const int LongestWords = 60;
+    private const int MostShown = 100;
+
+    /// <summary>What the market gives away, in gold.</summary>
+    private const string Market = "system_red_packet_4";
+    private const int MarketGold = 300;
+    private const int MarketShares = 20;
+
+    /// <summary>Travellers leave so many shares to the players.</summary>
+    private const int LeftByTravellers = 2;
+
+    private static readonly TimeOnly Noon = new(12, 0);
+    private static readonly TimeOnly Evening = new(20, 0);
+    private static readonly TimeSpan Life = TimeSpan.FromDays(1);
+
+    private enum Kind
+    {
+        World = 0,
+        Nation = 1,
+        Guild = 2,
+    }
+
+    private sealed class Share
+    {
+        public long Uid { get; set; }
+        public string Name { get; set; } = "";
+        public int Amount { get; set; }
+    }
+
+    private sealed class Packet
+    {
+        public string Uid { get; set; } = "";
+        public Kind Kind { get; set; }
+
+        /// <summary>For whose nation or guild it is.</summary>
+        public int Nation { get; set; }
+        public string Guild { get; set; } = "";
+
+        /// <summary>0 for the game's own.</summary>
+        public long Owner { get; set; }
+        public string Sender { get; set; } = "";
+        public int Sum { get; set; }
+        public string Wishes { get; set; } = "";
+        public string Phrase { get; set; } = "";
+        public DateTimeOffset Ends { get; set; }
+        public List<int> Left { get; } = [];
+        public List<Share> Taken { get; } = [];
+
+        public Currency Currency => Sender == Market ? Currency.Gold : Currency.Copper;
+
+        public bool IsFor(Player player) => Kind switch
+        {
+            Kind.Nation => player.Nation == Nation,
+            Kind.Guild => player.Guild == Guild,
+            _ => true,
+        };
+    }
+
+    /// <summary>All that are there, the latest last.</summary>
+    private sealed class Board
+    {
+        public List<Packet> Packets { get; } = [];
+    }
+
+    public void Register(FeatureTable features)
+    {
+        void On(RedPacketC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
+
+        On(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST, static (player, _) => ShowAll(player));
+        On(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, static (player, request) => Send(player, request.Int(), request.Int(), request.Int(), request.Text().Trim(), request.Text().Trim()));
+        On(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, static (player, request) =>
+        {
+            request.Int();
+            Take(player, request.Text(), request.Text());
+        });
+        On(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, static (player, request) =>
+        {
+            request.Int();
+            ShowOne(player, request.Text());
+        });
+        features.OnArriving(Forget);
+        features.OnStart(static world =>
+        {
+            foreach (Packet packet in world.Notes<Board>().Packets)
+                EndInTime(world, packet);
+            world.EveryDay(Noon, () => SendFromTraveller(world));
+            world.EveryDay(Evening, () => PutUp(
+                world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares));
+        });
+        features.Habits.Add("share", static (traveller, _) => Send(traveller, (int)Kind.World, 2_000, 10, "", ""));
+    }
+
+    private static List<Packet> PacketsFor(Player player) => player.World.Notes<Board>().Packets.FindAll(packet => packet.IsFor(player));
+
+    private static void Tell(Player player, RedPacketS2CMsg about, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, [about, .. values]);
+
+    private static void ShowAll(Player player)
+    {
+        Packet[] shown = [.. Enumerable.Reverse(PacketsFor(player)).Take(MostShown)];
+        Tell(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST,
+        [
+            shown.Length,
+            .. shown.SelectMany(static packet => (object[])
+                [packet.Uid, packet.Kind, new WideStr(packet.Sender), packet.Left.Count, new WideStr(packet.Wishes), new WideStr(packet.Phrase)]),
+        ]);
+    }
+
+    private static void ShowOne(Player player, string uid)
+    {
+        if (PacketsFor(player).Find(packet => packet.Uid == uid) is not { } packet)
+        {
+            Tell(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED, Gone, uid);
+            return;
+        }
+
+        Share[] ends = packet.Taken.Count < 2 ? [] : [packet.Taken.MinBy(static share => share.Amount)!, packet.Taken.MaxBy(static share => share.Amount)!];
+        Tell(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST,
+        [
+            new WideStr(packet.Sender), packet.Sum, new WideStr(packet.Wishes), new WideStr(packet.Phrase), packet.Left.Count + packet.Taken.Count, packet.Taken.Count,
+            .. Describe(packet.Taken), .. Describe(ends),
+        ]);
+
+        static object[] Describe(ICollection<Share> shares) => [shares.Count, .. shares.SelectMany(static share => (object[])[new WideStr(share.Name), share.Amount])];
+    }
+
+    private static void Send(Player player, int kind, int sum, int shares, string wishes, string phrase)
+    {
+        GameWorld world = player.World;
+        if (!Enum.IsDefined((Kind)kind) || player.IsDead || player.Level < world.Constant("RedPacketLevelLimit")
+            || ((Kind)kind == Kind.Nation && player.Nation == 0) || ((Kind)kind == Kind.Guild && player.Guild.Length == 0))
+            return;
+        int price = phrase.Length > 0 ? world.Constant("PasswordRedPacketCost") : 0;
+        string? hindrance = !Allows(world, 2 * kind, sum) || !Allows(world, (2 * kind) + 1, shares) || shares > sum ? "red_packet_range"
+            : (wishes.Length > 0 && phrase.Length > 0) || wishes.Length > LongestWords || phrase.Length > LongestWords ? "red_packet_words"
+            : Purse.Of(player, Currency.Gold) < price || !Purse.Change(player, Currency.Copper, -sum) ? "red_packet_poor"
+            : null;
+        if (hindrance is not null)
+        {
+            Notices.Tell(player, hindrance);
+            return;
+        }
+
+        Purse.Change(player, Currency.Gold, -price);
+        var packet = new Packet
+        {
+            Kind = (Kind)kind, Nation = player.Nation, Guild = player.Guild, Owner = player.Uid, Sender = player.Name, Sum = sum, Wishes = wishes, Phrase = phrase,
+        };
+        PutUp(world, packet, shares);
+        if (packet is { Kind: Kind.Guild, Phrase.Length: > 0 })
+        {
+            foreach (Player one in world.Players.Where(one => one.Nation == player.Nation))
+                Tell(one, RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV, player.Nation, player.Get(ObjPropDefine.PropVipLevel, 0), new WideStr(player.Name), new WideStr(player.Guild));
+        }
+    }
+
+    private static bool Allows(GameWorld world, int rule, int value) =>
+        world.Tables.Get<RedPacketRuleData>().Find(rule)?.NumList.Split(',') is [var least, var most] && value >= int.Parse(least, null) && value <= int.Parse(most, null);
+
+    private static void PutUp(GameWorld world, Packet packet, int shares)
+    {
+        packet.Uid = $"{Random.Shared.NextInt64(long.MaxValue)}";
+        packet.Ends = world.Now + Life;
+        packet.Left.AddRange(Divide(packet.Sum, shares));
+        world.Notes<Board>().Packets.Add(packet);
+        EndInTime(world, packet);
+        foreach (Player player in world.Players.Where(packet.IsFor))
+            Tell(player, RedPacketS2CMsg.RPSC_NEW_RED_PACKET_TIPS, packet.Sender, packet.Kind, packet.Sum, packet.Owner == 0, new WideStr(packet.Wishes));
+        LetTravellersTake(world, packet);
+    }
+
+    /// <summary>Whole shares of at least 1, which together are the sum.</summary>
+    private static IEnumerable<int> Divide(int sum, int shares)
+    {
+        int[] cuts = [0, .. Enumerable.Range(1, sum - 1).Shuffle().Take(shares - 1).Order(), sum];
+        return cuts.Zip(cuts.Skip(1), static (from, to) => to - from);
+    }
+
+    private static void LetTravellersTake(GameWorld world, Packet packet)
+    {
+        foreach (Player traveller in world.Roles.Where(role => role.Traveller is not null && role.Uid != packet.Owner && packet.IsFor(role)).Shuffle().Take(packet.Left.Count))
+        {
+            world.After(TimeSpan.FromSeconds(Random.Shared.Next(8, 60)), () =>
+            {
+                if (packet.Left.Count > LeftByTravellers)
+                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, packet.Kind, packet.Uid, packet.Phrase);
+            });
+        }
+    }
+
+    private static void Take(Player player, string uid, string said)
+    {
+        Packet? packet = PacketsFor(player).Find(packet => packet.Uid == uid);
+        int? refusal = packet is null ? Gone
+            : player.IsDead || packet.Taken.Exists(share => share.Uid == player.Uid) ? HadHisShare
+            : packet.Left.Count == 0 ? Empty
+            : packet.Phrase.Length > 0 && packet.Phrase != said.Trim() ? WrongPhrase
+            : null;
+        if (refusal is { } reason)
+        {
+            Tell(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED, reason, uid);
+            return;
+        }
+
+        int amount = packet!.Left[^1];
+        packet.Left.RemoveAt(packet.Left.Count - 1);
+        packet.Taken.Add(new Share { Uid = player.Uid, Name = player.Name, Amount = amount });
+        Purse.Change(player, packet.Currency, amount);
+        player.Record(TakeRedPacketRec).Put(uid);
+        Tell(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC, uid, packet.Sender, amount);
+        if (packet.Phrase.Length > 0)
+            SayAloud(player, packet);
+    }
+
+    /// <summary>In the channel of those for whom the packet is. Commas would part the words.</summary>
+    private static void SayAloud(Player player, Packet packet)
+    {
+        Chat.Channel channel = packet.Kind switch { Kind.Nation => Chat.Channel.Country, Kind.Guild => Chat.Channel.Guild, _ => Chat.Channel.World };
+        foreach (Player one in player.World.Players.Where(packet.IsFor))
+            Tell(one, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel, new WideStr($"{packet.Phrase.Replace(',', '，')},red_packet_said"), new WideStr(player.Name), player.Level,
+                player.Nation, player.Job, player.Get(ObjPropDefine.PropVipLevel, 0), player.Sex, player.Get(ObjPropDefine.PropNationPost, 0), new WideStr(player.Guild));
+    }
+
+    private static void SendFromTraveller(GameWorld world)
+    {
+        if (world.Roles.Where(role => role.Traveller is not null && role.Level >= world.Constant("RedPacketLevelLimit")).Shuffle().FirstOrDefault() is not { } giver)
+            return;
+        Purse.Change(giver, Currency.Copper, 5_000);
+        Send(giver, (int)Kind.World, 5_000, 15, giver.Traveller!.Says.FirstOrDefault("")!, "");
+    }
+
+    private static void EndInTime(GameWorld world, Packet packet) => world.At(packet.Ends, () =>
+    {
+        if (!world.Notes<Board>().Packets.Remove(packet))
+            return;
+        if (packet.Left.Count > 0 && world.Role(packet.Owner) is { } owner)
+            Letters.Send(owner, "letter_red_packet", "letter_red_packet_text", $"CapitalCopper:{packet.Left.Sum()}");
+        foreach (Player player in world.Players)
+            Forget(player);
+    });
+
+    /// <summary>Of packets that are gone, nobody needs to know who had a share.</summary>
+    private static void Forget(Player player)
+    {
+        Record taken = player.Record(TakeRedPacketRec);
+        for (int row = taken.Count - 1; row >= 0; row--)
+        {
+            if (!player.World.Notes<Board>().Packets.Exists(packet => packet.Uid == taken.Get<string>(row, 0)))
+                taken.RemoveAt(row);
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using Orrin.Client.Reddot;
+using Orrin.Client.Tests.Role;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Tests.Social;
+
+/// <summary>What waits for a master, and for who has a card.</summary>
+public sealed class MasterTests : ServedRole
+{
+    [Fact]
+    public void ATrialThatIsOverLeadsToItsAwardUntilThatIsTaken()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 31);
+            player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Add(new WideStr("Odo Marsh"), player.World.Seconds + 60, 0);
+        });
+        BecomeReady();
+        Assert.False(Shines(Kind.MATestingRedPointTipper));
+        Serve(static player => player.World.MoveOn(player.World.Now.AddMinutes(2)));
+        Assert.True(Shines(Kind.MATestingRedPointTipper) && Shines(Kind.FriendRedPointTipper) && Shines(Kind.MailRedPointTipper));
+        Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 1));
+        Assert.False(Shines(Kind.MATestingRedPointTipper) || Shines(Kind.FriendRedPointTipper));
+    }
+
+    [Fact]
+    public void ACardShinesUntilTodaysAwardIsTaken()
+    {
+        BecomeReady();
+        Assert.False(Shines(Kind.CardRedPointTipper));
+        Serve(static player => player.Set(ObjPropDefine.ForeverCardState, 1));
+        Assert.True(Shines(Kind.CardRedPointTipper) && Shines(Kind.MallRedPointTipper));
+        Serve(static player => player.Set(ObjPropDefine.CardPickedFlag, 1 << (int)MessageDefine.EmCardType.EM_CARD_FORERVER));
+        Assert.False(Shines(Kind.CardRedPointTipper));
+    }
+
+    private static bool Shines(Kind dot)
+    {
+        LookAtDots();
+        return RedPointTiperManager.GetRedPointTipper(dot)!.ShowRed;
+    }
+}

@@ -1,0 +1,39 @@
+using Orrin.Client.Features.RedPacket;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+
+namespace Orrin.Client.Tests.Social;
+
+/// <summary>The window of red packets, with a real server.</summary>
+public sealed class RedPacketTests : ServedRole
+{
+    private static RedPacketPanel? Window => UIManager.GetPanelScript<RedPacketPanel>();
+
+    [Fact]
+    public void TheWindowOpensWhereSomethingCanBeTakenAndShowsWhatWasTaken()
+    {
+        Serve(static player => player.Set("Level", 20));
+        BecomeReady();
+        RedPackets.OnLogicSendRedPacket(SendRPType.NATION_RED_PACKET, 1_000, 3, "", "the river knows");
+        Role.Get<RedPackets>().RequestRedPacket(true);
+        Until(() =>
+        {
+            Settle();
+            return Window != null;
+        });
+        Assert.Equal(SendRPType.NATION_RED_PACKET, Window!.CurRpType);
+        Assert.True(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);
+
+        // Whoever wants a share says the phrase; then the packet is open, and its dot goes.
+        Press(nameof(RedPacketPanel), "RedPacketItem");
+        Press(nameof(RedPacketPanel), "Root/PasswordPanel/BG/ConfirmBtn");
+        Until(() => Window.Node.FindChild("Root/SuccessPanel")!.Active);
+        Assert.False(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);
+        Assert.Single(Role.Get<RedPackets>().takeRedPacketRecord.GetAllData());
+
+        // An answer for a packet that isn't shown changes nothing.
+        Window.OnFailedTake("12", 0);
+        Assert.False(Window.Node.FindChild("EmptyImg")!.Active);
+    }
+}

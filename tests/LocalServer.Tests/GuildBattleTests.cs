@@ -1,0 +1,120 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>A player in the battles of guilds and nations, and at the auction after them.</summary>
+public sealed class GuildBattleTests : IDisposable
+{
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameClient wei = new();
+    private readonly DeveloperConsole console;
+
+    public GuildBattleTests()
+    {
+        console = new DeveloperConsole(server);
+        wei.Connect(server.ListAddress);
+        wei.Play("Wei");
+        console.Execute("to Wei");
+        console.Execute("level 30");
+    }
+
+    public void Dispose()
+    {
+        wei.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void TheStoresFallAfterTheGateAndTheChestDecides()
+    {
+        console.Execute("battle plunder");
+        console.Execute("battle next");
+        Battle battle = Current();
+        Building[] stores = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().ToArray());
+        Building gate = stores.Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_tower");
+        Assert.Equal([gate], server.Ask(_ => stores.Where(static one => one.CanBeStruck).ToArray()));
+
+        Break(gate);
+        Assert.True(server.Ask(_ => stores.All(one => one == gate || one.CanBeStruck)));
+        foreach (Building store in stores.Where(one => one != gate))
+            Break(store);
+        Building chest = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().Single(static one => !one.IsDead));
+        Assert.False(battle.IsOver);
+        Break(chest);
+        Assert.Equal((true, 1), server.Ask(_ => (battle.IsOver, battle.Winner)));
+
+        void Break(Building building) => server.Change(world => building.Hurt(building.HP, world.Role("Wei")));
+    }
+
+    [Fact]
+    public void SuppliesAreCarriedHomeAndHalfIsLostWithALife()
+    {
+        console.Execute("battle asura");
+        Battle battle = Current();
+        server.Change(_ => battle.Begin());
+        Assert.Equal([0, 10, 10, 5, 0], server.Ask(world =>
+        {
+            Player player = world.Role("Wei")!;
+            Body steel = battle.Scene.Bodies.First(static body => body.Get(ObjPropDefine.PropConfig, "") == "asura_steel");
+            List<int> seen = [];
+            Ask(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, steel.Id);
+            player.Stand(steel.Place);
+            Ask(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, steel.Id);
+            Ask(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
+            player.Hurt(player.HP, null);
+            player.Rise();
+            player.Stand(world.PlaceOf(player.Nation == 1 ? "asura_south_store" : "asura_north_store"));
+            seen.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
+            Ask(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
+            return seen;
+
+            void Ask(params object[] what)
+            {
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, what);
+                seen.Add(player.Get(ObjPropDefine.AsuraCollectScore, 0));
+            }
+        }));
+        Assert.Equal(5, server.Ask(_ => battle.Ranks.First(static one => one.Fighter.Name == "Wei").Points));
+    }
+
+    [Fact]
+    public void TheMeleeNeedsAGuildAndLosesTheWeakest()
+    {
+        Assert.Contains("needs a guild", console.Execute("battle melee"), StringComparison.Ordinal);
+        string guild = server.Ask(static world => Features.Guilds.GuildBook.All(world)[0].Name);
+        server.Change(world => world.Role("Wei")!.Set(ObjPropDefine.PropGuildName, guild));
+        console.Execute("battle melee");
+        Battle battle = Current();
+        server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
+        Assert.Equal((int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL, server.Ask(_ => battle.Scene.Get(ObjPropDefine.PropChaosFightState, 0)));
+        server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(7).AddSeconds(1)));
+        Assert.Contains(server.Ask(_ => battle.Scene.Bodies.ToArray()), static body => body.Get(ObjPropDefine.PropConfig, "") == "melee_boss");
+        server.Change(world => world.MoveOn(world.Now.Date.AddHours(20).AddMinutes(12).AddSeconds(1)));
+        Assert.True(battle.IsOver);
+    }
+
+    [Fact]
+    public void OnlyWhoeverCanPayBidsAndWhatIsWonWaits()
+    {
+        console.Execute("treasury");
+        server.Change(static world =>
+        {
+            Player player = world.Role("Wei")!;
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        });
+        console.Execute("treasury next");
+        long before = server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
+        foreach (int price in (int[])[-5, (int)before + 1, (int)before])
+            server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, price));
+        Assert.Equal(before, server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold)));
+        console.Execute("treasury next");
+        Assert.Equal(0, server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold)));
+    }
+
+    private Battle Current() => server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
+}

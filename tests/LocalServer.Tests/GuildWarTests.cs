@@ -1,0 +1,103 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.Features.GuildWars;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Banners in the night city, and wars for cities.</summary>
+public sealed class GuildWarTests : PlayedRole
+{
+    private const string Own = "Late Lanterns";
+
+    private readonly List<string[]> _flags = [];
+    private readonly List<string[]> _cities = [];
+
+    public GuildWarTests()
+    {
+        Execute("level 30");
+        Change(static player => Purse.Change(player, Currency.Gold, 1_000));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr(Own), 0, new WideStr("龍"));
+        Until(() => Ask(static player => player.Guild.Length) > 0);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, _flags.Add);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, _cities.Add);
+    }
+
+    [Theory]
+    [InlineData("5:20:00", "6:22:00", "2026-01-02 20:00:00", false)]
+    [InlineData("5:20:00", "6:22:00", "2026-01-02 20:00:01", true)]
+    [InlineData("5:20:00", "6:22:00", "2026-01-03 22:00:00", false)]
+    [InlineData("0:10:00", "2:00:00", "2026-01-04 10:00:01", true)]
+    [InlineData("7:10:00", "2:00:00", "2026-01-05 23:00:00", true)]
+    [InlineData("7:10:00", "2:00:00", "2026-01-06 00:00:00", false)]
+    public void PartsOfTheWeekMayGoOnOverItsEnd(string start, string end, string now, bool isIn) =>
+        Assert.Equal(isIn, WarCalendar.IsBetweenWeekTimes(start, end, DateTime.Parse(now, null)));
+
+    [Fact]
+    public void ABannerBringsBoxesUntilItFalls()
+    {
+        int place = Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
+            .First(point => !GuildBook.All(player.World).SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2)).Any(flag => (int)flag[1] == point.ID)).ID);
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
+        Assert.False(Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
+
+        Change(player => player.GoTo(player.World.Scene(1010)!, new Place(player.World.Tables.Get<NightCityPointData>().Find(place)!.flagPos.X, 0, player.World.Tables.Get<NightCityPointData>().Find(place)!.flagPos.Z, 0)));
+        Arrive();
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
+        Until(() => Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(21)));
+        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
+
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
+        Until(() => Ask(static player => Purse.Of(player, Currency.Copper)) == copper + 10_000);
+
+        Change(static player => player.Scene!.Bodies.OfType<Building>().First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).Hurt(long.MaxValue / 2, null));
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
+        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD}"));
+        Assert.False(Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
+        Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}");
+    }
+
+    [Fact]
+    public void TheHighestBidderTakesACityThatNobodyDefends()
+    {
+        Execute("time 11:00");
+        Execute("day 2");
+        Change(static player =>
+        {
+            Guild guild = GuildBook.Of(player)!;
+            guild.Nation = 1;
+            guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = 10_000;
+            guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
+        });
+        Bid(12, 0, 1_500);
+        Assert.Equal(10_000, Ask(Capital));
+        Execute("time 12:01");
+        foreach (int city in (int[])[10, 22, 99])
+            Bid(city, 0, 5_000);
+        Bid(12, 0, -1);
+        Assert.Equal(10_000, Ask(Capital));
+        Bid(12, 0, 1_500);
+        Until(() => Ask(Capital) == 8_500);
+        Bid(12, 1, 0);
+        Until(() => Ask(Capital) == 2_000);
+        Execute("time 20:01");
+        Until(() => Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)) == 12);
+        Execute("time 00:01");
+        Assert.True(Ask(Capital) >= 5_000);
+    }
+
+    private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
+
+    private void Bid(int city, int isFixed, int price) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, city, isFixed, price);
+
+    private void Flag(GuildFlagC2SMsg what, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [(int)what, .. values]);
+}
