@@ -93,7 +93,7 @@ public sealed class EscortTests : PlayedRole
         Change(player => trip.Raid(player.World.Role("Odo Marsh")!));
         Change(static player => player.Hurt(player.HP, player.World.Role("Odo Marsh")));
         string[] end = Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
-        Assert.Equal(("3", "0.5", "3"), (end[1], end[2], end[5]));
+        Assert.Equal(("3", "0.5", "2"), (end[1], end[2], end[5]));
         Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.EnemyRecordID).Find(1, "Odo Marsh")) >= 0);
     }
 

@@ -154,10 +154,10 @@ public sealed class Mounts : IFeature
 
     private static void Ride(Player player, Request request)
     {
-        if (request.Int() == 0)
-            GetOn(player);
-        else
+        if (request.Int() != 0)
             GetOff(player);
+        else if (!Prison.Yard.Refuses(player))
+            GetOn(player);
     }
 
     /// <summary>Who rides already changes to what the mount looks like now.</summary>

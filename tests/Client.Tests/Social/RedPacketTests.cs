@@ -15,6 +15,7 @@ public sealed class RedPacketTests : ServedRole
     {
         Serve(static player => player.Set("Level", 20));
         BecomeReady();
+        Serve(static _ => { }); // the role has asked for the list by itself
         RedPackets.OnLogicSendRedPacket(SendRPType.NATION_RED_PACKET, 1_000, 3, "", "the river knows");
         Role.Get<RedPackets>().RequestRedPacket(true);
         Until(() =>

@@ -5,6 +5,7 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -17,6 +18,13 @@ public sealed class EscortPanel : PanelLogic
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
     private const int OrangeTeam = 17;
     private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
+
+    /// <summary>From the tip of a token to the van that it pays for.</summary>
+    public static readonly LinkTarget Links = new(nameof(EscortPanel), static link => UIManager.CreatePanel<EscortPanel>(window =>
+    {
+        if (link.ItemId.Length > 0)
+            window.ShowFor(link.ItemId);
+    }));
 
     private List<Escort> _datas = [];
     private EscortChoice? _choice;

@@ -173,7 +173,7 @@ public sealed class GroupEscortRewardPanel : PanelLogic
         BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString("GroupEscortPanel_Tip4"), members, FormattableString.Invariant($"{MathF.Round(percent * 100, 1)}%")), translate: false);
         BindText("ConfirmBtnText", "GroupEscortPanel_AwardC");
         BindText("InviteBtnText", "GroupEscortPanel_AwardI");
-        bool helps = ObjectManager.mRole?.IsEscortMumber() == true;
+        bool helps = ObjectManager.mRole?.Get<Teams>().MyselfIsTeamLeader() == false;
         AwardCells.Show(Need("Awards"), ObjectManager.mRole?.Get<Escorts>().AwardOf(helps ? van.HelpReward : van.SucceedReward, 1 + percent) ?? []);
     }
 

@@ -30,10 +30,12 @@ internal static class Pay
     public static void Settle(Trip trip, EscortStates how, float rate, IReadOnlyCollection<Player> helpers)
     {
         Player owner = trip.Owner;
+
+        // A lost one counts, too: half of the award is still an award.
+        owner.Notes<Contracts>().Done++;
         if (how == EscortStates.ESCORT_STATE_SUCCESS)
         {
             rate *= Nations.Officials.RateOf(owner, Nations.Right.OpenEscorts);
-            owner.Notes<Contracts>().Done++;
             Days.Done(owner, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT);
         }
         if (trip.IsForTeam && how == EscortStates.ESCORT_STATE_SUCCESS)

@@ -51,7 +51,7 @@ public sealed class Trip
         (Owner, Row, this.helpers) = (owner, row, [.. helpers]);
         Scene scene = owner.Scene!;
         Place yard = World.PlaceOf(Yard);
-        Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")), owner.Name);
+        Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")));
         Cart.Body.Set(ObjPropDefine.PropNation, owner.Nation);
         foreach (Player player in Party)
         {
@@ -251,8 +251,8 @@ public sealed class Trip
         if (IsOver)
             return false;
         bool isGivenUp = Owner.Traveller is null && Owner.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Escorts.Quest) < 0;
-        if (Cart.Driver is { IsDead: true } dead)
-            Cart.Unseat(dead);
+        foreach (Player dead in Party.Where(one => one.IsDead && Cart.Carries(one)).ToArray())
+            GetOff(dead);
         idle = Cart.Driver is null && !IsAttacked ? idle + Beat : TimeSpan.Zero;
         if (isGivenUp || ServerLoop.Now > end || idle > (Owner.Scene is null ? Away : OffIt))
             End(EscortStates.ESCORT_STATE_LOSE);

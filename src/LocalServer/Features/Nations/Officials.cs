@@ -17,6 +17,9 @@ public sealed class Officials : IFeature
 {
     private const int LastAppointed = 2;
     private const int LongestNotice = 200;
+
+    /// <summary>The number of the cool-down after a king's call for help.</summary>
+    private const int HelpRest = 219;
     private const float Bonus = 1.5f;
     private const long Hour = 60 * 60, Day = 24 * Hour;
 
@@ -24,6 +27,8 @@ public sealed class Officials : IFeature
 
     public void Register(FeatureTable features)
     {
+        Social.Calls.Add(features, CallTypeDefine.CALL_TYPE_NATION_OFFICE, HelpRest, "CallClearCampHelpCost",
+            static player => IsKing(player) ? Nation.Of(player).People(player.World) : []);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST, static (player, _) => TellOfficials(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, static (player, request) => Appoint(player, request.Int(), request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, static (player, request) => Write(player, request.Text()));

@@ -116,7 +116,7 @@ public sealed class OperatingEvents : IFeature
     private static Part Begin(Player player, OperatingRule rule, int time)
     {
         foreach (OperatingGoal goal in rule.Goals)
-            Running(player, rule.Id).Add(rule.Id, goal.Id, 0, "");
+            Running(player, rule.Id).Add(rule.Id, goal.Id, 0, Each(new int[goal.Targets.Count]));
         return new Part
         {
             Time = time,
@@ -124,6 +124,9 @@ public sealed class OperatingEvents : IFeature
                 .ToDictionary(static what => what, what => Achievements.CountOf(player, what)),
         };
     }
+
+    /// <summary>How far each target is, for aims with several.</summary>
+    private static string Each(int[] done) => done.Length < 2 ? "" : JsonSerializer.Serialize(done.Index().ToDictionary(static one => $"{one.Index}", static one => one.Item));
 
     private static void End(Player player, OperatingRule rule)
     {
@@ -139,11 +142,10 @@ public sealed class OperatingEvents : IFeature
         int[] done = [.. goal.Targets.Select(target => Math.Clamp(Achievements.CountOf(player, target.What) - part.Before.GetValueOrDefault(target.What), 0, target.Need))];
         Record running = Running(player, rule.Id);
         int row = RowOf(running, goal.Id);
-        string each = done.Length < 2 ? "" : JsonSerializer.Serialize(done.Index().ToDictionary(static one => $"{one.Index}", static one => one.Item));
         if (row >= 0 && running.Get<int>(row, 2) != done.Sum())
         {
             running.Set(row, 2, done.Sum());
-            running.Set(row, 3, each);
+            running.Set(row, 3, Each(done));
         }
         if (done.Zip(goal.Targets).All(static one => one.First >= one.Second.Need))
             Finished(player, rule.Id).Add(rule.Id, goal.Id, Waits);
