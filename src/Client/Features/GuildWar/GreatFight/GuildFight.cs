@@ -78,6 +78,11 @@ public sealed class GuildFight : BattleFeature
             GCFCampInfoCallBack.Raise(Sides = camp == Role.Camp ? (its, other) : (other, its));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, read => TakeState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, _ =>
+        {
+            if (IsInside)
+                UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(Sides.Own, Sides.Other));
+        });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
 
         void On(S2C_GVGLogic_SubMsg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, what, values =>

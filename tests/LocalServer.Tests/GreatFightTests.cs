@@ -1,0 +1,73 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>A guild from its first fighter who signs up until the field is won.</summary>
+public sealed class GreatFightTests : PlayedRole
+{
+    private readonly List<string[]> _news = [];
+
+    public GreatFightTests()
+    {
+        Execute("level 45");
+        Execute("money Gold 1000");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+        Until(() => Ask(static player => player.Guild.Length) > 0);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, _news.Add);
+    }
+
+    [Fact]
+    public void AGuildSortsItsGroupsAndIsBroughtToTheField()
+    {
+        Say(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
+        Assert.False(Heard(GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP));
+
+        Execute("greatfight");
+        Say(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 4);
+        Say(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
+        Say(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
+        Until(() => Heard(GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP));
+
+        Execute("greatfight");
+        Say(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, new WideStr("Wei"), -1);
+        Say(GVGActivityC2SMessage.GVGA_C2S_IS_LOCK_ADJUST, 1);
+        Say(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, new WideStr("Wei"), -1);
+        Say(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, new WideStr("Wei"), 0);
+        Say(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, new WideStr("Wei"), 3);
+        Until(() => _news.Count(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST}") == 2);
+        Assert.Single(_news, static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP}");
+
+        Execute("greatfight");
+        Execute("greatfight");
+        Until(() => Ask(static player => player.Scene?.Number == 3007));
+        Arrive();
+        Execute("battle next");
+
+        // Who falls chooses one of two auras, and has it until he leaves.
+        string[] offered = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, values => offered = values[0] == $"{(int)S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA}" ? values[1..] : offered);
+        Change(static player => player.Hurt(1_000_000, player.Scene!.Bodies.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));
+        Until(() => offered.Length == 2);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[0]);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[1]);
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")) == offered[0]);
+
+        Execute("battle end 1");
+        Say(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO);
+        Until(() => _news.Exists(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY}" && one[4] == "1"));
+        Change(static player => player.GoBack());
+        Assert.Equal("", Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")));
+    }
+
+    private void Say(GVGActivityC2SMessage what, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [(int)what, .. values]);
+
+    private bool Heard(GVGActivityS2CMessage what)
+    {
+        Ask(static _ => 0);
+        return _news.Exists(one => one[0] == $"{(int)what}");
+    }
+}
