@@ -27,6 +27,7 @@ public sealed class CityWars : IFeature
     private static readonly TimeOnly opening = new(12, 0);
     private static readonly TimeOnly closing = new(19, 30);
     private static readonly TimeOnly fighting = new(20, 0);
+    private static readonly TimeOnly secondHalf = new(20, 25);
     private static readonly TimeOnly evening = new(20, 45);
 
     private sealed class Page
@@ -78,7 +79,7 @@ public sealed class CityWars : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnStart(static world =>
+        features.OnStart(world =>
         {
             // The guilds of the tables come with the server's start, too.
             world.After(TimeSpan.Zero, () => Reckon(world));
@@ -86,6 +87,11 @@ public sealed class CityWars : IFeature
             world.EveryDay(opening, () => SendBidders(world));
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
+            world.EveryDay(secondHalf, () =>
+            {
+                if (Kind(world) == WarKind.Plunder && Fought(world) is not null)
+                    features.Battles["plunder"].Begin(world);
+            });
             world.EveryDay(evening, () => SettleAll(world));
         });
         features.OnCommand("city", "city 11 Nine       gives a city to the guild whose name begins so", static (player, words) =>
@@ -156,7 +162,10 @@ public sealed class CityWars : IFeature
     private static KeyValuePair<int, City>? Fought(GameWorld world)
     {
         bool HasPlayers(string guild) => GuildBook.Find(world, guild)?.Roles(world).Any(static role => role.Traveller is null) == true;
-        return world.Notes<Page>().Cities.Where(one => one.Value is { Result: 0, Attacker.Length: > 0, Owner.Length: > 0 } city
+
+        // Raids have a half of the evening for each nation's cities.
+        int nation = Kind(world) != WarKind.Plunder ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
+        return world.Notes<Page>().Cities.Where(one => (nation == 0 || RowOf(world, one.Key)?.Nation == nation) && one.Value is { Result: 0, Attacker.Length: > 0, Owner.Length: > 0 } city
             && GuildBook.Find(world, city.Attacker) is not null && GuildBook.Find(world, city.Owner) is not null && (HasPlayers(city.Attacker) || HasPlayers(city.Owner)))
             .Select(static one => (KeyValuePair<int, City>?)one).FirstOrDefault();
     }
@@ -276,7 +285,7 @@ public sealed class CityWars : IFeature
         if (isFixed)
             price = isPlunder ? row.FixPrice : prices.auctionOneoff;
         string? hindrance = !IsBidding(world, row) || city.IsSold ? "city_closed"
-            : (guild.Nation == row.Nation) == isPlunder ? "city_nation"
+            : (NationOf(world, guild) == row.Nation) == isPlunder ? "city_nation"
             : guild.Level < (isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel) ? "city_level"
             : city.Owner == guild.Name ? "city_own"
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
@@ -306,6 +315,9 @@ public sealed class CityWars : IFeature
         }
         return null;
     }
+
+    /// <summary>That of its master, who may have chosen it later than he founded the guild.</summary>
+    private static int NationOf(GameWorld world, Guild guild) => guild.Master(world) is { Nation: > 0 } master ? master.Nation : guild.Nation;
 
     /// <summary>What comes back is not lost, even if the treasury is full by now.</summary>
     private static void Refund(GameWorld world, City city)
