@@ -208,7 +208,9 @@ public sealed class CityWars : IFeature
             City city = CityAt(world, row.ID);
             if (isFirst && row.ID % 10 < 2)
                 city.Owner = Bidders(world).Where(guild => guild.Nation == row.Nation).ElementAtOrDefault(row.ID % 10)?.Name ?? "";
-            if (city.Attacker.Length == 0)
+
+            // Whoever has paid for a war that was never fought, since nobody ran the server that evening, has his money back, too.
+            if (city.Result == 0)
                 Refund(world, city);
             (city.Bidder, city.Price, city.IsSold, city.Attacker, city.Result) = ("", 0, false, "", 0);
             city.Bids.Clear();
@@ -222,8 +224,11 @@ public sealed class CityWars : IFeature
         }
     }
 
+    /// <summary>Players' guilds spend nothing by themselves, not even while they have no master.</summary>
+    private static bool IsLedByTravellers(GameWorld world, Guild guild) => guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
+
     /// <summary>Guilds that travellers lead, the liveliest first: two of each nation bid.</summary>
-    private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => guild.Master(world) is null or { Traveller: not null })
+    private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild))
         .OrderByDescending(static guild => guild.Members.Count).ThenByDescending(static guild => guild.Of(GuildNumType.GUILD_NUM_CAPITAL)).GroupBy(static guild => guild.Nation).SelectMany(static nation => nation.Take(2));
 
     private static void SendBidders(GameWorld world)
@@ -499,7 +504,7 @@ public sealed class CityWars : IFeature
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_REQ);
         foreach (Player officer in guild.Roles(world).Where(role => guild.Member(role)!.IsOfficer))
             Tell(officer, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 1);
-        if (guild.Master(world) is null or { Traveller: not null })
+        if (IsLedByTravellers(world, guild))
             world.After(TimeSpan.FromSeconds(30), () => LetBid(world, guild));
     }
 
