@@ -2,7 +2,6 @@ using System.Collections;
 using System.Linq;
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Orrin.Client;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -26,7 +25,7 @@ internal sealed class Footprint
     private static readonly Assembly[] s_ours = [typeof(CRoleObject).Assembly, typeof(Instance).Assembly];
 
     private static readonly string?[] s_pooled = [typeof(CacheObjects).Namespace, typeof(ValueList).Namespace, typeof(MessageServerCustom).Namespace];
-    private static readonly Type[] s_caches = [typeof(EffectLoader), typeof(CharacterCombineControl), typeof(LogSystem), typeof(Unbuilt)];
+    private static readonly Type[] s_caches = [typeof(EffectLoader), typeof(CharacterCombineControl), typeof(LogSystem)];
 
     private readonly SortedDictionary<string, int> _counts = [];
     private readonly HashSet<object> _seen = new(ReferenceEqualityComparer.Instance);

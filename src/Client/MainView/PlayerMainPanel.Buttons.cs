@@ -129,7 +129,6 @@ public partial class PlayerMainPanel
             BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel));
         foreach (var (button, _, open) in s_pageDoors)
             BindFunction(button, open);
-        HideDoorsToNowhere();
         BindFunction("headbg", () =>
         {
             // It would lie over the drawer.
@@ -148,21 +147,6 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
         BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
         Run(InitCarrierButton);
-    }
-
-    /// <summary>A button whose window the game doesn't have yet stays out of sight.</summary>
-    private void HideDoorsToNowhere()
-    {
-        (string Button, string Panel)[] doors =
-        [
-            .. s_doors, .. s_sideDoors, .. s_pageDoors.Select(static door => (door.Button, door.Panel)), ("interactive", nameof(InteractiveActionPanel)),
-
-            // Folds the row in which that of the welfare is the one that always shows.
-            ("HideTop", "WelfarePanel"),
-        ];
-        foreach (var (button, panel) in doors)
-            if (!UIManager.IsBuilt(panel))
-                Unbuilt.Here(hiding: [Need(button)]);
     }
 
     /// <summary>Windows take a moment to come: a second press would only disturb.</summary>

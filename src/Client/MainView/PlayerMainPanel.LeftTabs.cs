@@ -100,7 +100,7 @@ public partial class PlayerMainPanel
         selected = tab;
         if (tab == EnumLeftFunc.Task && isAgain)
             UIManager.CreatePanel("TaskPanel");
-        if (tab == EnumLeftFunc.Team && (isAgain || Role?.teamID == 0) && UIManager.IsBuilt("TeamPanel"))
+        if (tab == EnumLeftFunc.Team && (isAgain || Role?.teamID == 0))
             OpenTeam();
     }
 }

@@ -25,7 +25,7 @@ public sealed class TimedActivityButtons : MainBlock
     public void ShowActivityBtn(int activity, bool isOn)
     {
         if (activity == (int)Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR)
-            Need("NewYearActivity").Active = isOn && UIManager.IsBuilt(nameof(NewYearActivityPanel));
+            Need("NewYearActivity").Active = isOn;
     }
 
     private static string TitleOf(TimedActivityUnit unit) => TextManager.GetUIString(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type)?.ActivityTitle) ?? "";

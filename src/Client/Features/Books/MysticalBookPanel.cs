@@ -285,7 +285,7 @@ public sealed class MysticalBookPanel : PanelLogic
     private static Action? WayTo(TplMysticalBookActivity book) => (UnlockedBy)book.ActivityType switch
     {
         UnlockedBy.Task => () => Tell(book.OpenCondition),
-        UnlockedBy.Level when UIManager.IsBuilt("ActivityPanel") => static () => UIManager.CreatePanel("ActivityPanel"),
+        UnlockedBy.Level => static () => UIManager.CreatePanel("ActivityPanel"),
         UnlockedBy.Meridian => ShowMeridians,
         UnlockedBy.Equipment => static () => UIManager.CreatePanel("ForgePanel"),
         _ => null,

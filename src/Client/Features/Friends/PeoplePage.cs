@@ -220,9 +220,9 @@ public sealed class PeoplePage : Page
                 yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
                 break;
             case enemy:
-                if (UIManager.IsBuilt(nameof(EnemyChallengePanel)) && role.Get<Functions>().CheckFuncActivity(FuncType.EnemyChallenge, false))
+                if (role.Get<Functions>().CheckFuncActivity(FuncType.EnemyChallenge, false))
                     yield return Leaving("EnemyChallengePanel_Title", () => UIManager.CreatePanel<EnemyChallengePanel>(true, ByName, name));
-                if (UIManager.IsBuilt(nameof(WantedPublishPanel)) && role.mLevel >= GameConfigManager.GetIntVal("PlayerWantedLevel"))
+                if (role.mLevel >= GameConfigManager.GetIntVal("PlayerWantedLevel"))
                     yield return Leaving("WantedPanel_Button_PublishWanted", () => UIManager.CreatePanel<WantedPublishPanel>(window => window.SeleceCallbeck(person)));
                 yield return Of("FriendPanel_Title_Remove", () => Friendships.DeleteEnemy(name));
                 yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));

@@ -2,6 +2,7 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Rankings;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
@@ -13,8 +14,6 @@ namespace Orrin.Client.Features.Rivals;
 public sealed class ArenaPanel : PanelLogic
 {
     private const int Candidates = 3;
-    private const int ArenaShop = 1;
-    private const int ArenaRewards = 0;
     private const float RefreshSeconds = 3;
     private const string Soul = "CapitalBattleSoul";
 
@@ -37,12 +36,12 @@ public sealed class ArenaPanel : PanelLogic
             HideSelf();
             UIManager.CreatePanel<RankPanel>(static ranks => ranks.Turn("arena_rank_list"));
         });
-        BindDoor("ShopBtn", "ShopPanel", () =>
+        BindButton("ShopBtn", () =>
         {
             HideSelf();
-            UIManager.CreatePanel("ShopPanel", true, ArenaShop);
+            ShopPanel.Show(ShopTab.AthleticsShop);
         });
-        BindDoor("RewardBtn", "RankRewardPanel", static () => UIManager.CreatePanel("RankRewardPanel", true, ArenaRewards, State?.arenaInfo?.ranking ?? 0));
+        BindButton("RewardBtn", static () => RankRewardPanel.Show(RankRewardType.Arena, State?.arenaInfo?.ranking ?? 0));
         BindButton(Need<Button>("RefreshBtn"), Arena.GetChallengeObjInfos, coolTime: RefreshSeconds);
         BindButton("BuyBtn", BuyChance);
         BindButton("ClearBtn", NeedClearCD);
@@ -69,12 +68,6 @@ public sealed class ArenaPanel : PanelLogic
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(null);
         ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
         modelLoader = null;
-    }
-
-    private void BindDoor([NodeName(typeof(Button))] string button, string window, Action open)
-    {
-        Need(button).Active = UIManager.IsBuilt(window);
-        BindButton(button, open);
     }
 
     private void RefreshBaseInfo(ArenaInfo info)

@@ -23,7 +23,7 @@ public sealed class GiftButtons : MainBlock
     {
         Follow(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
         role.Get<Gifts>().receiveGiftHistory.onRecordAdd.Add(this, static _ => PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", true));
-        Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift", "TimeLimitGiftPanel");
+        Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift");
         ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
         role.Get<DeathGifts>().CorrectDeathGiftTime();
     }
@@ -38,27 +38,27 @@ public sealed class GiftButtons : MainBlock
     public void SetFirstPayBtn(bool show)
     {
         bool sells = Role?.Get<Purse>().OpenCharge == true;
-        Need("firstcharge").Active = sells && show && UIManager.IsBuilt("FirstPayPanel");
-        Need("cumulatecharge").Active = sells && !show && UIManager.IsBuilt("CumulativeChargePanel");
+        Need("firstcharge").Active = sells && show;
+        Need("cumulatecharge").Active = sells && !show;
     }
 
     /// <summary>Shows for how many seconds the gift after a defeat is on sale; hides it at 0.</summary>
-    public void SetDeathGiftBtnState(int time) => Offer("DeathGift", "DeathGiftPanel", DeathGiftTimeKey, time, static _ => { });
+    public void SetDeathGiftBtnState(int time) => Offer("DeathGift", DeathGiftTimeKey, time, static _ => { });
 
     /// <summary>How long gifts are still sold.</summary>
-    public void SetLimitGiftBtnState(int time) => Offer("LimitGift", "TimeLimitGiftPanel", LimitGiftTimeKey, time, left => limitGiftSurplusTime = left);
+    public void SetLimitGiftBtnState(int time) => Offer("LimitGift", LimitGiftTimeKey, time, left => limitGiftSurplusTime = left);
 
     /// <summary>Part of what was paid comes back.</summary>
-    public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show && UIManager.IsBuilt("ChargePayBackPanel");
+    public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show;
 
-    private static bool MayShow(string button, string window) => UIManager.IsBuilt(window) && (button != "LimitGift" || GameSceneManager.sceneID != QuietScene);
+    private static bool MayShow(string button) => button != "LimitGift" || GameSceneManager.sceneID != QuietScene;
 
-    private void Offer(string name, string window, string timer, int time, Action<int> tell)
+    private void Offer(string name, string timer, int time, Action<int> tell)
     {
         TimerManager.Destroy(timer);
         tell(time);
         var button = Need(name);
-        button.Active = time > 0 && MayShow(name, window);
+        button.Active = time > 0 && MayShow(name);
         if (time <= 0)
             return;
         var label = Need<Text>($"{name}/time");

@@ -32,8 +32,7 @@ public static class PlayerMenu
     /// <summary>What one can do with every player.</summary>
     public static IEnumerable<SystemBtnItem> ForPlayer(string name)
     {
-        if (UIManager.IsBuilt(nameof(ThirdRolePanel)))
-            yield return Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name));
+        yield return Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name));
         yield return Of("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
         if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false))
             yield break;

@@ -85,7 +85,7 @@ public sealed class TeamBlock : MainBlock
             return;
         bool hasTeam = role.IntOf(ObjPropDefine.PropTeamID, 0) != 0;
         Need("TeamMemberContainer").Active = hasTeam;
-        Need("Button_Group").Active = !hasTeam && UIManager.IsBuilt(nameof(TeamPanel));
+        Need("Button_Group").Active = !hasTeam;
         Need("QuickCreateTeam").Active = !hasTeam;
         if (!hasTeam || Self is not { IsLeader: false })
             SetFollowState(false);

@@ -97,12 +97,10 @@ public sealed class TeamMemberInfo : SubPanelLogic
             Add("TeamPanel_DismissTeam", TeamBlock.DismissTeam);
         }
 
-        if (UIManager.IsBuilt(nameof(FriendPanel)) && !role.Get<Friendships>().friendRecord.IsMyFriend(name))
+        if (!role.Get<Friendships>().friendRecord.IsMyFriend(name))
             Add("Team_AddFriend", () => role.Get<Friendships>().AddFriend(name));
-        if (UIManager.IsBuilt(nameof(ThirdRolePanel)))
-            Add("Team_ShowInfo", () => ThirdRolePanel.Show(name));
-        if (UIManager.IsBuilt(nameof(ChatPanel)))
-            Add("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
+        Add("Team_ShowInfo", () => ThirdRolePanel.Show(name));
+        Add("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
         if (member is { IsLeader: true, online: 1 })
             Add("WorldBossPanel_Transfer", static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE));
         Add("TeamPanel_BtnLeave", static () => Following.Send(TeamPanel.SubMessageId.LeaveTeam));

@@ -13,8 +13,6 @@ public partial class PlayerMainPanel
         _mode = _blocks.OfType<ModeBlock>().FirstOrDefault(block => block.Modes.Contains(mode));
         if (_mode != null)
             _mode.Enter(role, mode);
-        else if (mode != MainMode.Ordinary)
-            Unbuilt.Here(member: $"{mode}");
     }
 
     private void ExitMode()

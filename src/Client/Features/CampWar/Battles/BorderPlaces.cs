@@ -38,7 +38,7 @@ public sealed class BorderPlaces : MainBlock
             Need(button).Active = !isOwnBoss && TemplateManager.GetTemplateData<TargetPositionData>()?.HasTemplate(target) == true;
             BindButton(Need<Button>(button), () => Movement.Walks.PathFinding(target));
         }
-        Need("BorderTask").Active = UIManager.IsBuilt("CampPanel");
+        Need("BorderTask").Active = true;
         Follow(role, ObjPropDefine.PropLevel, UpdateBorderlimit);
     }
 
