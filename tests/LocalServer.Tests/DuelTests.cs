@@ -38,6 +38,10 @@ public sealed class DuelTests : PlayedRole
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(name));
         Battle fight = Ask(static player => (Battle)player.Scene!.Run!);
+
+        // A friend who comes after him doesn't get in.
+        Change(static player => player.World.Role("Quill")!.Follow(player));
+        Assert.NotSame(fight.Scene, Ask(static player => player.World.Role("Quill")!.Scene));
         Change(_ => fight.Win(1));
         Until(() => heard.Exists(static one => one[0] == "5"));
         string[] end = heard.Find(static one => one[0] == "5")!;

@@ -38,13 +38,18 @@ public sealed class MasterTests : PlayedRole
         Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
         Assert.Equal(1, Ask(static player => Bond(player, "Elia Frost")));
         Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
-        Change(static player => player.Set(ObjPropDefine.PropBattleAbility, 9_000));
         Ask(CS_GET_APRTC_PLAN, "Wei");
         Ask(CS_GET_FINISH_APRTC_AWARD);
         Assert.Equal(1, Ask(static player => player.Notes<Plans.Plan>().Stage));
-        for (int i = 0; i < 4; i++)
+
+        // With the first step to power comes a title, which counts it anew.
+        for (int i = 0; i < 6; i++)
         {
-            Change(static player => Plans.Count(player, static plan => (plan.Lessons, plan.Zones, plan.Errands) = (9, 9, 9)));
+            Change(static player =>
+            {
+                player.Set(ObjPropDefine.PropBattleAbility, 9_000);
+                Plans.Count(player, static plan => (plan.Lessons, plan.Zones, plan.Errands) = (9, 9, 9));
+            });
             Ask(CS_GET_FINISH_APRTC_AWARD);
         }
         Assert.Equal(5, Ask(static player => player.Notes<Plans.Plan>().Stage));

@@ -5,6 +5,7 @@ using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Prison;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -122,6 +123,16 @@ public sealed class NationTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, -5);
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
         Assert.Equal((450, 30), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
+
+        // Nor does a friend who calls from a place with a door of its own.
+        Assert.Equal((true, 450), Ask(static player =>
+        {
+            Player friend = player.World.Roles.First(static role => role is { Traveller: not null, Guild.Length: > 0, Scene.Run: null, IsDead: false });
+            friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY);
+            Calls.Send(friend, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, friend.Uid);
+            return (friend.Scene!.Run is not null, player.Scene!.Number);
+        }));
 
         // Dice cost silver, and are only where the warden is.
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);

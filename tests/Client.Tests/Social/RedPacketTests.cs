@@ -15,6 +15,7 @@ public sealed class RedPacketTests : ServedRole
     {
         Serve(static player => player.Set("Level", 20));
         BecomeReady();
+        Serve(static _ => { }); // the role has asked for the list by itself
         RedPackets.OnLogicSendRedPacket(SendRPType.NATION_RED_PACKET, 1_000, 3, "", "the river knows");
         Role.Get<RedPackets>().RequestRedPacket(true);
         Until(() =>
@@ -26,7 +27,7 @@ public sealed class RedPacketTests : ServedRole
         Assert.True(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);
 
         // Whoever wants a share says the phrase; then the packet is open, and its dot goes.
-        Press(nameof(RedPacketPanel), "RedPacketItem");
+        Press(nameof(RedPacketPanel), "ViewDetails");
         Press(nameof(RedPacketPanel), "Root/PasswordPanel/BG/ConfirmBtn");
         Until(() => Window.Node.FindChild("Root/SuccessPanel")!.Active);
         Assert.False(Window.Node.FindChild("CampRPBtn/RedPoint")!.Active);

@@ -53,6 +53,8 @@ public sealed partial class SubGuildWarMapPanel
             return new(Word("State_0"), GetCityAuctionTime(row.ID));
         if (!Wars.m_dictPlunderData.TryGetValue(row.ID, out var state))
             return new(Word("State_0"), "");
+        if (state.stateAuction == E_TownStepStatus.E_TownStep_Ready)
+            return new(Word("State_0"), Today(hours.AuctionStartTime, hours.AuctionEndTime));
         void Act() => OnAuctionPlunder(row.ID, state, row);
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Work)
             return new(Word(IsMine(record.nameGuildAuctiton) ? "State_4" : "State_2"), Leader(record), Act, row.Nation != ObjectManager.mRole!.Nation, IsMine(record.nameGuildAuctiton));

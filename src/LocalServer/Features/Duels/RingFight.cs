@@ -57,6 +57,11 @@ internal abstract class RingFight : Battle, IBout
         player.Heal(player.MaxHP);
     }
 
+    /// <summary>Nobody comes to help, neither friends nor the travellers of a team.</summary>
+    protected internal sealed override void Follow(Player player, Player leader)
+    {
+    }
+
     protected internal override void OnReady(Player player)
     {
         ready.Add(player);

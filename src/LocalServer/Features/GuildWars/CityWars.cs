@@ -27,6 +27,7 @@ public sealed class CityWars : IFeature
     private static readonly TimeOnly opening = new(12, 0);
     private static readonly TimeOnly closing = new(19, 30);
     private static readonly TimeOnly fighting = new(20, 0);
+    private static readonly TimeOnly secondHalf = new(20, 25);
     private static readonly TimeOnly evening = new(20, 45);
 
     private sealed class Page
@@ -78,7 +79,7 @@ public sealed class CityWars : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnStart(static world =>
+        features.OnStart(world =>
         {
             // The guilds of the tables come with the server's start, too.
             world.After(TimeSpan.Zero, () => Reckon(world));
@@ -86,6 +87,11 @@ public sealed class CityWars : IFeature
             world.EveryDay(opening, () => SendBidders(world));
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
+            world.EveryDay(secondHalf, () =>
+            {
+                if (Kind(world) == WarKind.Plunder && Fought(world) is not null)
+                    features.Battles["plunder"].Begin(world);
+            });
             world.EveryDay(evening, () => SettleAll(world));
         });
         features.OnCommand("city", "city 11 Nine       gives a city to the guild whose name begins so", static (player, words) =>
@@ -156,7 +162,10 @@ public sealed class CityWars : IFeature
     private static KeyValuePair<int, City>? Fought(GameWorld world)
     {
         bool HasPlayers(string guild) => GuildBook.Find(world, guild)?.Roles(world).Any(static role => role.Traveller is null) == true;
-        return world.Notes<Page>().Cities.Where(one => one.Value is { Result: 0, Attacker.Length: > 0, Owner.Length: > 0 } city
+
+        // Raids have a half of the evening for each nation's cities.
+        int nation = Kind(world) != WarKind.Plunder ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
+        return world.Notes<Page>().Cities.Where(one => (nation == 0 || RowOf(world, one.Key)?.Nation == nation) && one.Value is { Result: 0, Attacker.Length: > 0, Owner.Length: > 0 } city
             && GuildBook.Find(world, city.Attacker) is not null && GuildBook.Find(world, city.Owner) is not null && (HasPlayers(city.Attacker) || HasPlayers(city.Owner)))
             .Select(static one => (KeyValuePair<int, City>?)one).FirstOrDefault();
     }
@@ -199,7 +208,9 @@ public sealed class CityWars : IFeature
             City city = CityAt(world, row.ID);
             if (isFirst && row.ID % 10 < 2)
                 city.Owner = Bidders(world).Where(guild => guild.Nation == row.Nation).ElementAtOrDefault(row.ID % 10)?.Name ?? "";
-            if (city.Attacker.Length == 0)
+
+            // Whoever has paid for a war that was never fought, since nobody ran the server that evening, has his money back, too.
+            if (city.Result == 0)
                 Refund(world, city);
             (city.Bidder, city.Price, city.IsSold, city.Attacker, city.Result) = ("", 0, false, "", 0);
             city.Bids.Clear();
@@ -213,8 +224,11 @@ public sealed class CityWars : IFeature
         }
     }
 
+    /// <summary>Players' guilds spend nothing by themselves, not even while they have no master.</summary>
+    private static bool IsLedByTravellers(GameWorld world, Guild guild) => guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
+
     /// <summary>Guilds that travellers lead, the liveliest first: two of each nation bid.</summary>
-    private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => guild.Master(world) is null or { Traveller: not null })
+    private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild))
         .OrderByDescending(static guild => guild.Members.Count).ThenByDescending(static guild => guild.Of(GuildNumType.GUILD_NUM_CAPITAL)).GroupBy(static guild => guild.Nation).SelectMany(static nation => nation.Take(2));
 
     private static void SendBidders(GameWorld world)
@@ -271,7 +285,7 @@ public sealed class CityWars : IFeature
         if (isFixed)
             price = isPlunder ? row.FixPrice : prices.auctionOneoff;
         string? hindrance = !IsBidding(world, row) || city.IsSold ? "city_closed"
-            : (guild.Nation == row.Nation) == isPlunder ? "city_nation"
+            : (NationOf(world, guild) == row.Nation) == isPlunder ? "city_nation"
             : guild.Level < (isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel) ? "city_level"
             : city.Owner == guild.Name ? "city_own"
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
@@ -301,6 +315,9 @@ public sealed class CityWars : IFeature
         }
         return null;
     }
+
+    /// <summary>That of its master, who may have chosen it later than he founded the guild.</summary>
+    private static int NationOf(GameWorld world, Guild guild) => guild.Master(world) is { Nation: > 0 } master ? master.Nation : guild.Nation;
 
     /// <summary>What comes back is not lost, even if the treasury is full by now.</summary>
     private static void Refund(GameWorld world, City city)
@@ -487,7 +504,7 @@ public sealed class CityWars : IFeature
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_REQ);
         foreach (Player officer in guild.Roles(world).Where(role => guild.Member(role)!.IsOfficer))
             Tell(officer, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 1);
-        if (guild.Master(world) is null or { Traveller: not null })
+        if (IsLedByTravellers(world, guild))
             world.After(TimeSpan.FromSeconds(30), () => LetBid(world, guild));
     }
 

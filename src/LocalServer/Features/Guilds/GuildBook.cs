@@ -91,12 +91,12 @@ public static class GuildBook
         Dress(role);
     }
 
-    /// <summary>Somebody belongs to his guild no more. The last one ends it.</summary>
+    /// <summary>Somebody belongs to his guild no more. The last one ends it; members whose roles were deleted don't keep it.</summary>
     internal static void Part(Guild guild, Player role)
     {
         guild.Members.RemoveAll(member => member.Uid == role.Uid);
         Dress(role);
-        if (guild.Size > 0)
+        if (guild.Strangers is not null || guild.Roles(role.World).Any())
             return;
         role.World.Notes<Book>().Guilds.Remove(guild);
         role.World.Notes<Book>().Ended[guild.Name] = role.World.Seconds;

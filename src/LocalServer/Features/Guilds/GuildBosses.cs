@@ -93,6 +93,11 @@ internal sealed class GuildBosses : IFeature
 
         protected internal override void OnReady(Player player) => TellHowItGoes();
 
+        /// <summary>Each fights it alone.</summary>
+        protected internal override void Follow(Player player, Player leader)
+        {
+        }
+
         protected internal override void OnLeave(Player player)
         {
             hasLeft = true;

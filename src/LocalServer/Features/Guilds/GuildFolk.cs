@@ -141,6 +141,7 @@ internal sealed class GuildFolk : IFeature
 
     private static void Live(GameWorld world, Guild guild)
     {
+        GuildPeople.Succeed(world, guild);
         GuildPeople.CountVotes(world, guild);
         GuildSkills.Finish(world, guild);
         for (int day = Math.Max(guild.Day + 1, world.Today - MostDays); day <= world.Today; day++)

@@ -59,7 +59,7 @@ internal sealed class GuildPeople : IFeature
 
     private static void Quit(Player player, Guild guild, Request request)
     {
-        bool isDone = guild.Member(player)!.Post != GuildPosition.MASTER || guild.Members.Count == 1;
+        bool isDone = guild.Member(player)!.Post != GuildPosition.MASTER || guild.Roles(player.World).All(role => role == player);
         if (isDone)
         {
             Part(guild, player);
@@ -151,8 +151,12 @@ internal sealed class GuildPeople : IFeature
     /// <summary>Somebody leads the guild from now on, and the master before is a member like others.</summary>
     private static void Lead(Guild guild, Player role)
     {
-        if (guild.Master(role.World) is { } before)
-            SetPost(guild, before, GuildPosition.GUILDER);
+        foreach (GuildMember former in guild.Members.Where(static member => member.Post == GuildPosition.MASTER).ToArray())
+        {
+            former.Post = GuildPosition.GUILDER;
+            if (role.World.Role(former.Uid) is { } before)
+                Dress(before);
+        }
         SetPost(guild, role, GuildPosition.MASTER);
         guild.Vote = null;
     }
@@ -198,6 +202,14 @@ internal sealed class GuildPeople : IFeature
     private static void TellVote(Player player, Guild guild, SCGuildMsg about) => Tell(
         player, about, new WideStr(guild.MasterName(player.World)), new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
         guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.Seconds, 0), guild.Vote is not null);
+
+    /// <summary>A master whose role was deleted leads nobody. Unless it is brought back within a day, the next in rank follows him.</summary>
+    internal static void Succeed(GameWorld world, Guild guild)
+    {
+        if (guild.Strangers is null && guild.Master(world) is null && guild.Members.Find(static member => member.Post == GuildPosition.MASTER) is { } gone && gone.Seen + Day < world.Seconds
+            && guild.Roles(world).OrderBy(role => guild.Member(role)!.Post).ThenByDescending(role => guild.Member(role)!.Contribution).FirstOrDefault() is { } heir)
+            Lead(guild, heir);
+    }
 
     /// <summary>A vote lasts a day. It fails when the master has come back, or too few were for it.</summary>
     internal static void CountVotes(GameWorld world, Guild guild)

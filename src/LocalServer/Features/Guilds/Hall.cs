@@ -123,7 +123,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private void CallGuests()
     {
         Place table = World.PlaceOf("guild_wine");
-        foreach (Player member in guild.Roles(World).Where(static role => role.Traveller is not null).Take(MostGuests - guests.Count).ToArray())
+        foreach (Player member in guild.Roles(World).Where(role => role.Traveller is not null && !guests.Exists(guest => guest.Name == role.Name)).Take(MostGuests - guests.Count).ToArray())
         {
             Player guest = member.Traveller!.CreateRole(World);
             guest.Set(ObjPropDefine.PropGuildName, guild.Name);

@@ -86,7 +86,7 @@ public sealed class Calls : IFeature
     /// <summary>Who has been called comes, once. A traveller stays for a while and fights beside the caller.</summary>
     internal static void Come(Player player, Player? caller)
     {
-        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || !caller.State<Call>().Called.Remove(player))
+        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player) || !caller.State<Call>().Called.Remove(player))
             return;
         if (player.IsPlayed && caller.Scene is { Run: null } scene && scene != player.Scene && !Transfers.MayTravel(player, scene))
             return;

@@ -112,7 +112,9 @@ public sealed class Letters : IFeature
     /// <summary>As many as there is room for.</summary>
     private static void TakeAll(Player player)
     {
-        Letter[] taken = [.. Of(player).Where(static letter => letter.HoldsAward).TakeWhile(letter => Take(player, letter))];
+        // What he takes may bring him another letter.
+        Letter[] waiting = [.. Of(player).Where(static letter => letter.HoldsAward)];
+        Letter[] taken = [.. waiting.TakeWhile(letter => Take(player, letter))];
         Tell(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length, .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
     }
 

@@ -146,8 +146,8 @@ internal sealed partial class Teams : IFeature
 
     private static void GoToLeader(Player player, Team team, Request request)
     {
-        // Into a run he goes by its own door.
-        if (!player.IsDead && team.Leader.Player is { Scene: { } scene } leader && leader != player
+        // Into a run he goes by its own door, but not out of jail.
+        if (!player.IsDead && team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.Yard.Refuses(player)
             && (scene == player.Scene || scene.Run is not null || Transfers.MayTravel(player, scene)))
             player.Follow(leader);
     }
