@@ -165,6 +165,18 @@ public sealed class DuelTests : PlayedRole
         Assert.Equal(before, Gold());
     }
 
+    [Fact]
+    public void ThePriceComesBackWhenTheWantedOneIsNoMore()
+    {
+        long before = Gold();
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
+        Assert.Equal(before - 50, Gold());
+        Change(static player => player.World.Role("Quill")!.IsDeleted = true);
+        for (int i = 0; i < 200 && Gold() < before; i++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        Assert.Equal(before, Gold());
+    }
+
     private long Gold() => Ask(static player => Purse.Of(player, Currency.Gold));
 
     private void Send(WantedC2SMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);

@@ -63,6 +63,21 @@ public sealed class DungeonTests : PlayedRole
         Assert.Equal(3, Ask(player => Row(player, Coins).Left));
     }
 
+    [Fact]
+    public void WhoLeavesTheBossOfTheWorldEndsItForNobody()
+    {
+        Execute("level 30");
+        Execute("open 33");
+        Execute("boss");
+        Run run = Ask(player => player.Scene!.Run!);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
+        Assert.Null(Ask(player => player.Scene!.Run));
+        long left = Environment.TickCount64;
+        Until(() => Environment.TickCount64 > left + 2500);
+        Execute("boss");
+        Assert.Same(run, Ask(player => player.Scene!.Run));
+    }
+
     private static (int Stars, int Waits, int Left) Row(Player player, int dungeon)
     {
         World.Record open = player.Record(DataViewRecordNameDefine.CloneSceneRecordID);

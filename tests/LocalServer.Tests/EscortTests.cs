@@ -115,6 +115,11 @@ public sealed class EscortTests : PlayedRole
         // Nobody is freed who hasn't asked.
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 0, (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE);
         Assert.False(Ask(_ => trip.IsOver));
+
+        // For the better cart he has left no deposit.
+        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Change(_ => trip.End(EscortStates.ESCORT_STATE_FREE));
+        Assert.Equal(copper, Ask(static player => Purse.Of(player, Currency.Copper)));
     }
 
     [Fact]
@@ -145,6 +150,15 @@ public sealed class EscortTests : PlayedRole
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
         Assert.Equal(6600, Ask(static player => Purse.Of(player, Currency.Copper)) - before);
+
+        // Who hasn't taken the award of one cart when the next one is home finds it in his letters.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        for (int i = 0; i < 2; i++)
+            Change(player => new Trip(player, trip.Row, []).End(EscortStates.ESCORT_STATE_SUCCESS));
+        before = Ask(static player => Purse.Of(player, Currency.Copper));
+        Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        Assert.Equal(12_000, Ask(static player => Purse.Of(player, Currency.Copper)) - before);
     }
 
     [Fact]

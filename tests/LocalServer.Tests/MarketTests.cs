@@ -39,6 +39,21 @@ public sealed class MarketTests : PlayedRole
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
     }
 
+    [Fact]
+    public void WhoComesBackFindsHisGoodsAgain()
+    {
+        Offer offer = Ask(static player =>
+        {
+            Offer offer = Market.Add(player.World, player.World.Role("Quill")!, 2, Market.RowOf(player.World, Ore, 1)!, Ore, "", 4);
+            player.World.Role("Quill")!.IsDeleted = true;
+            Purse.Change(player, Currency.Gold, 100_000);
+            return offer;
+        });
+        Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_LACK_ITEM, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
+        Change(static player => player.World.MoveOn(player.World.Now.AddDays(2)));
+        Assert.True(Ask(player => Market.Offers(player.World).Contains(offer)));
+    }
+
     [Theory]
     [InlineData(0, 0, 1)]
     [InlineData(-1, 0, 1)]

@@ -46,6 +46,9 @@ public abstract class Run
     /// <summary>How often all enemies were beaten.</summary>
     public int Stage { get; private set; }
 
+    /// <summary>It belongs to everybody, and goes on until its time is over, also while nobody is there.</summary>
+    protected virtual bool IsForAll => false;
+
     /// <summary>All who belong here: players, also those who have lost their connection, and travellers who came along.</summary>
     public IEnumerable<Player> Members => World.Roles.Where(role => role.Home == Scene);
 
@@ -152,9 +155,10 @@ public abstract class Run
     /// <summary>Whatever goes wrong in the hooks, nobody stays here for ever.</summary>
     private bool Watch()
     {
-        if (Scene.Players.Count > 0 && !IsOver)
+        bool isKept = IsForAll && !IsOver;
+        if (isKept || (Scene.Players.Count > 0 && !IsOver))
             closes = ServerLoop.Now + Patience;
-        if (ServerLoop.Now >= closes || !Members.Any(static one => one.Traveller is null))
+        if (ServerLoop.Now >= closes || (!isKept && !Members.Any(static one => one.Traveller is null)))
         {
             End(isWon: false);
             World.Close(Scene);

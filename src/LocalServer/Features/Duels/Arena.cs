@@ -121,7 +121,12 @@ internal sealed class Arena : IFeature
     private static void Challenge(Player player, string name)
     {
         Standing standing = player.Notes<Standing>();
-        if (!Functions.IsOpen(player, "Arena") || !Company.IsFree(player) || Fighting.IsFighting(player) || CoolDowns.Left(player, Rest) > TimeSpan.Zero || standing.Used >= TotalOf(player)
+        if (!Company.IsFree(player) || Fighting.IsFighting(player))
+        {
+            Notices.Tell(player, "arena_not_now");
+            return;
+        }
+        if (!Functions.IsOpen(player, "Arena") || CoolDowns.Left(player, Rest) > TimeSpan.Zero || standing.Used >= TotalOf(player)
             || player.State<Offered>().Roles.FirstOrDefault(role => role.Name == name) is not { } other || other == player)
             return;
         standing.Used++;

@@ -76,6 +76,8 @@ internal sealed class Bounties : IFeature
             string id = request.Text();
             if (OrdersOf(player.World).Find(order => order.Id == id) is { } order)
                 answer(player, order, request);
+            else if (about == OFFER_REWARD_CS_ACCEPT_TASK)
+                TellBoard(player);
         });
 
         On(OFFER_REWARD_CS_ISSUE_REWARD, static (player, request) => Publish(player, request.Text(), request.Int()));
@@ -146,7 +148,11 @@ internal sealed class Bounties : IFeature
         int today = player.Get(ObjPropDefine.PropDayChaseNum, 0);
         if (order.State != State.Open || order.Publisher == player.Uid || order.Target == player.Uid || order.Hunts.Exists(hunt => hunt.Hunter == player.Uid)
             || !MayTakePart(player) || today >= Term(world, "WantedMaxTime"))
+        {
+            // His board is old.
+            TellBoard(player);
             return;
+        }
         if (HuntsOf(player).Count() >= HuntsAtOnce)
         {
             Fights.Notices.Tell(player, "bounty_busy", HuntsAtOnce);
@@ -281,7 +287,9 @@ internal sealed class Bounties : IFeature
     private static void Fill(GameWorld world)
     {
         List<Order> orders = OrdersOf(world);
-        orders.RemoveAll(order => world.Role(order.Target) is null || (order.State != State.Open && world.Role(order.Publisher) is not { Traveller: null }));
+        foreach (Order order in orders.Where(order => world.Role(order.Target) is null).ToArray())
+            Withdraw(world, order);
+        orders.RemoveAll(order => order.State != State.Open && world.Role(order.Publisher) is not { Traveller: null });
         int missing = OnBoard - orders.Count(order => order.State == State.Open && world.Role(order.Publisher)?.Traveller is not null);
         if (missing <= 0)
             return;
@@ -289,6 +297,16 @@ internal sealed class Bounties : IFeature
         Random.Shared.Shuffle(roaming);
         foreach ((Player wanted, Player publisher) in roaming.Zip(roaming.Reverse()).Where(static pair => pair.First != pair.Second).Take(missing).ToArray())
             Write(world, publisher, wanted, 10 + (wanted.Level / 2 * 2));
+    }
+
+    /// <summary>There is no such role any more: the hunt ends, and whoever has paid for it gets the price back.</summary>
+    private static void Withdraw(GameWorld world, Order order)
+    {
+        OrdersOf(world).Remove(order);
+        foreach (Player hunter in HuntersOf(world, order))
+            Forget(hunter, order);
+        if (order.State != State.Done && world.Role(order.Publisher) is { Traveller: null } publisher)
+            Letters.Send(publisher, "letter_bounty_back", awards: $"CapitalSilver:{order.Reward}");
     }
 
     /// <summary>A traveller takes up a player's order, goes there and fights.</summary>

@@ -53,7 +53,11 @@ internal sealed class Duels : IFeature
             Notices.Tell(player, "duel_cant", other.Name);
             return;
         }
+
+        // He thinks about it already.
         Question question = player.State<Question>();
+        if (question.Asked == other && player.World.Now <= question.Ends)
+            return;
         (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds));
         Pause(player, other);
         Pause(other, player);

@@ -22,6 +22,9 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     private readonly HashSet<Player> fighters = [];
     private Monster? boss;
 
+    /// <summary>Nobody ends the hour of all by leaving.</summary>
+    protected override bool IsForAll => true;
+
     /// <summary>The others may have left, and still have their part.</summary>
     private IEnumerable<Player> Ranked => fighters.Where(one => boss!.WoundsBy(one) > 0).OrderByDescending(one => boss!.WoundsBy(one));
 
@@ -39,6 +42,8 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         }
         World.After(Gathering, () =>
         {
+            if (IsOver)
+                return;
             Scene.Set(Wall, WallFalls);
             foreach (Player player in Scene.Players)
                 WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);

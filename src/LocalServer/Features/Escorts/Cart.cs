@@ -43,6 +43,9 @@ public sealed class Cart
 
     public Player? Driver => seats.Values.FirstOrDefault(static one => one.Get(ObjPropDefine.EscortWork, 0) == Drives);
 
+    /// <summary>Behind the driver of a large cart.</summary>
+    public int FreeSeat => Enumerable.Range(2, seats.Count + 1).First(seat => !seats.ContainsKey(seat));
+
     public bool Carries(Player rider) => seats.ContainsValue(rider);
 
     /// <summary>Lets somebody get on, who drives or rides along.</summary>

@@ -103,6 +103,8 @@ internal static class Pay
             Give(player, "escort_lost", 1, 0);
             return;
         }
+        // What he hasn't taken of the cart before comes by letter.
+        PayDue(player, byLetter: true);
         Due due = player.Notes<Due>();
         (due.Row, due.Rate, due.IsHelper) = (row.ID, rate, isHelper);
         player.Set(ObjPropDefine.UnSubmitEscort, row.ID);

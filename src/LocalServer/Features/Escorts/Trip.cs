@@ -42,13 +42,16 @@ public sealed class Trip
     private readonly List<Player> helpers;
     private readonly TimeSpan end = ServerLoop.Now + Lasts;
     private readonly List<Fighter> robbers = [];
+
+    /// <summary>What the owner has left for the cart with which he set out, even if it is a better one now.</summary>
+    private readonly string deposit;
     private TimeSpan idle;
     private TimeSpan fightEnds;
     private TimeSpan pleaEnds;
 
     public Trip(Player owner, Escort row, IEnumerable<Player> helpers)
     {
-        (Owner, Row, this.helpers) = (owner, row, [.. helpers]);
+        (Owner, Row, deposit, this.helpers) = (owner, row, row.EscortDeposit, [.. helpers]);
         Scene scene = owner.Scene!;
         Place yard = World.PlaceOf(Yard);
         Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")));
@@ -114,7 +117,7 @@ public sealed class Trip
         if (player.IsDead || IsAttacked || Cart.Carries(player) || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
             return;
         bool isOwner = player == Owner;
-        Cart.Seat(player, !IsForTeam ? 0 : isOwner ? 1 : helpers.IndexOf(player) + 2, isOwner ? Cart.Drives : Cart.Guards);
+        Cart.Seat(player, !IsForTeam ? 0 : isOwner ? 1 : Cart.FreeSeat, isOwner ? Cart.Drives : Cart.Guards);
         Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
         if (isOwner)
             CallTravellers();
@@ -199,8 +202,8 @@ public sealed class Trip
         Cart.Body.Stand(Cart.Body.Place);
         World.After(Fades, () => Cart.Body.Scene?.Remove(Cart.Body));
         float rate = 1 + Owner.Get(ObjPropDefine.RewardInccRate, 0f);
-        if (how is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && Row.EscortDeposit.Length > 0)
-            Awards.Give(Owner, Row.EscortDeposit, "letter_escort");
+        if (how is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && deposit.Length > 0)
+            Awards.Give(Owner, deposit, "letter_escort");
         if (robber is not null)
         {
             Pay.Give(robber, Row.SucceedReward, Pay.Half, 0);

@@ -45,6 +45,9 @@ public sealed class Market : IFeature
     private const int MostFavourites = 10;
     private const int Display = 3600;
     private const int Day = 24 * 3600;
+
+    /// <summary>For so long a role that was given up finds its goods again when it comes back.</summary>
+    private const int Kept = 30 * Day;
     private const int LongestHistory = 30;
     private const int ShareOfSeller = 90;
     private const string House = "SYSNAME";
@@ -129,7 +132,7 @@ public sealed class Market : IFeature
     public static EmAuctionResult Buy(Player buyer, Offer? offer, int count)
     {
         GameWorld world = buyer.World;
-        if (offer is null || offer.Left == 0 || offer.Until <= world.Seconds)
+        if (offer is null || offer.Left == 0 || offer.Until <= world.Seconds || world.Role(offer.Seller) is not { } seller)
             return EM_AUCTION_RESULT_LACK_ITEM;
         if (offer.From > world.Seconds)
             return EM_AUCTION_RESULT_NOT_OPENED;
@@ -148,12 +151,9 @@ public sealed class Market : IFeature
         }
         offer.Sold += count;
         Achievements.Add(buyer, "buy");
-        if (world.Role(offer.Seller) is { } seller)
-        {
-            int share = seller.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", seller.Get(ObjPropDefine.PropVipLevel, 0));
-            Credit(seller, offer, count, buyer.Name, (int)(price * Math.Max(share, ShareOfSeller) / 100), ObjPropDefine.PropAuctionProfit);
-            Achievements.Add(seller, "sale");
-        }
+        int share = world.Tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", seller.Get(ObjPropDefine.PropVipLevel, 0));
+        Credit(seller, offer, count, buyer.Name, (int)(price * Math.Max(share, ShareOfSeller) / 100), ObjPropDefine.PropAuctionProfit);
+        Achievements.Add(seller, "sale");
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
@@ -206,6 +206,8 @@ public sealed class Market : IFeature
     private static void End(GameWorld world, Offer offer)
     {
         Player? seller = world.Role(offer.Seller);
+        if (seller is null && offer.Until + Kept > world.Seconds)
+            return;
         if (seller is null || seller.Traveller is not null)
         {
             Offers(world).Remove(offer);
@@ -309,7 +311,7 @@ public sealed class Market : IFeature
     }
 
     private static IEnumerable<(Offer Offer, long Code)> ForSale(GameWorld world) => from offer in Offers(world)
-        where offer.Left > 0 && offer.Until > world.Seconds
+        where offer.Left > 0 && offer.Until > world.Seconds && world.Role(offer.Seller) is not null
         let row = RowOf(world, offer.Item, offer.Quality)
         where row is not null
         orderby offer.Price, offer.Id
