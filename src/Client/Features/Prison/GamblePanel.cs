@@ -9,7 +9,7 @@ public sealed class GamblePanel : PanelLogic
 {
     private const string Rolling = "GambleEffect";
     private const int Big = 1, Small = 0;
-    private const double RollSeconds = 1.5, ShakeSeconds = 1;
+    private const double RollSeconds = 1.5, ShakeSeconds = 1, Patience = 5;
     private const int Swings = 50;
 
     private int cost;
@@ -34,6 +34,7 @@ public sealed class GamblePanel : PanelLogic
     {
         if (!IsShow())
             return;
+        TimerManager.Destroy(Rolling);
         SystemText.ShowMsgTips(
             result == select ? UtilTools.FormatWith(TextManager.GetUIString("GamblePanel_Value"), UtilTools.ConvertSecsToTime(desTime / 1000)) : TextManager.GetUIString("GamblePanel_Miss") ?? "", PromptType.Style.OK);
         ShowFace(result == Small ? Random.Shared.Next(1, 4) : Random.Shared.Next(4, 7));
@@ -68,6 +69,12 @@ public sealed class GamblePanel : PanelLogic
             return;
         LetBet(false);
         Need("Die").TweenTurn(new(0, 0, 1080), RollSeconds);
-        TimerManager.AddDelayTimer(Rolling, RollSeconds, _ => Jail.BeginGamble(side));
+        TimerManager.AddDelayTimer(Rolling, RollSeconds, _ =>
+        {
+            Jail.BeginGamble(side);
+
+            // A bet that the server refuses has no answer.
+            TimerManager.AddDelayTimer(Rolling, Patience, _ => LetBet(true));
+        });
     }
 }

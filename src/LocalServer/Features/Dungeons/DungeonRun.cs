@@ -33,6 +33,11 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     private int StageSecondsLeft => (int)Math.Max(0, (stageEnds - World.Now).TotalSeconds);
 
+    /// <summary>Its stars are for one alone.</summary>
+    protected internal override void Follow(Player follower, Player leader)
+    {
+    }
+
     /// <summary>The monsters leave him alone while he watches.</summary>
     public void ShowFilm(TimeSpan length)
     {

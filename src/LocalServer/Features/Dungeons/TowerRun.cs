@@ -23,6 +23,11 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
 
     public bool IsFighting => guardian is not null;
 
+    /// <summary>Everybody climbs alone.</summary>
+    protected internal override void Follow(Player player, Player leader)
+    {
+    }
+
     public void Climb(TplPolishTower next)
     {
         floor = next;

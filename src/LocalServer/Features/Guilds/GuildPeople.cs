@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.LocalServer.Features.Guilds.GuildBook;
@@ -15,8 +16,19 @@ internal sealed class GuildPeople : IFeature
     private const int Hour = 60 * 60;
     private const int Day = 24 * Hour;
 
+    /// <summary>The number of the cool-down after a master's call for help.</summary>
+    private const int HelpRest = 220;
+
     public void Register(FeatureTable features)
     {
+        Calls.Add(features, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, HelpRest, "CallClearGuildHelpCost", static player =>
+        {
+            int called = player.Get(ObjPropDefine.GuildCallNum, 0);
+            if (GuildBook.Of(player) is not { } guild || guild.Master(player.World) != player || called >= player.World.Constant("GuildHelpCampTotleChance"))
+                return [];
+            player.Set(ObjPropDefine.GuildCallNum, called + 1);
+            return guild.Roles(player.World);
+        });
         On(features, CSGuildMsg.CS_GUILD_MEMBER_LIST, TellMembers);
         On(features, CSGuildMsg.CS_GUILD_QUIT, Quit);
         On(features, CSGuildMsg.CS_GUILD_APPLY_LIST, TellApplicants, GuildPosition.VICE_MASTER);

@@ -29,8 +29,16 @@ public sealed class Calls : IFeature
         public DateTimeOffset Ends { get; set; }
     }
 
+    /// <summary>So often in a day a king calls his nation, and a guild's master his guild.</summary>
+    internal const int OfficesADay = 3;
+
     public void Register(FeatureTable features)
     {
+        features.OnNewDay(static player =>
+        {
+            player.Set(ObjPropDefine.NationCallLeftNum, OfficesADay);
+            player.Set(ObjPropDefine.GuildCallNum, 0);
+        });
         Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "CallClearFriendHelpCost", Friends.Of);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, static (player, request) => Come(player, player.World.Role(request.Long())));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallToStation(player));

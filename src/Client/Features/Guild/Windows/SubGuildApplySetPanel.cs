@@ -27,9 +27,10 @@ public sealed class SubGuildApplySetPanel : GuildPage
         {
             (_level, _power) = (guild.guildInfo.limitLevelMin, guild.guildInfo.limitPower);
             Need<Toggle>("AutoToggle").IsOn = guild.guildInfo.autoAgree == 1;
+            Need<Button>("BtnConfirm").Usable = true;
             ShowChosen();
         });
-        Need("Choices").Active = false;
+        Need("Choices").Active = Need<Button>("BtnConfirm").Usable = false;
         GuildLife.OnLogicRequestGuildSetInfo();
         ShowChosen();
     }
