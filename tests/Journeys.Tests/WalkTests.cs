@@ -100,10 +100,10 @@ public sealed class WalkTests : IDisposable
     {
         TakeBellQuest();
         _player.Press<PlayerMainPanel>("MainTask");
-        _player.Watch(1);
-        _player.Photograph("carried");
         var bar = UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("TransferSlider")!.GetComponent<Slider>()!;
-        Assert.True(bar.IsLive && bar.Value is > 0 and < 1 && GameSceneManager.sceneID == Valley, "the bar fills first");
+        _player.WaitUntil(() => bar.IsLive && bar.Value is > 0 and < 1, "the bar that fills first");
+        Assert.Equal(Valley, GameSceneManager.sceneID);
+        _player.Photograph("carried");
         _player.WaitUntil(
             () =>
             {
