@@ -136,7 +136,9 @@ public sealed partial class Journey
         yield return StartRoutine(AgreeWithServer());
         var (place, view) = (Place, Camera.Node.Forward);
         yield return _pilot.Face(s_fields);
-        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Place == place, "the camera to turn around a role that stands");
+
+        // The server may still set it right by a hair.
+        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector3.Distance(Place, place) < 0.5f, "the camera to turn around a role that stands");
     }
 
     private IEnumerator<Wait?> ZoomCamera()
