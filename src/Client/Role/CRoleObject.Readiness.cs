@@ -4,6 +4,7 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -135,10 +136,19 @@ public partial class CRoleObject
         });
     }
 
+    /// <summary>Not to a newcomer: until some level the story and its guides have the word.</summary>
     private void IntroduceActivities()
     {
-        if (GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name))
-            UIManager.CreatePanel("ActivityIntroPanel");
+        if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
+        {
+            Interruptions.WhenFree(() =>
+            {
+                if (IsDue())
+                    UIManager.CreatePanel("ActivityIntroPanel");
+            });
+        }
+
+        bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name);
     }
 
     /// <summary>After a connection that was lost for a moment, the server repeats what it has sent meanwhile.</summary>

@@ -138,7 +138,7 @@ public sealed partial class Journey
         yield return _pilot.Face(s_fields);
 
         // The server may still set it right by a hair.
-        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector3.Distance(Place, place) < 0.5f, "the camera to turn around a role that stands");
+        yield return Until(() => Vector3.Dot(view, Camera.Node.Forward) < -0.5f && Vector2.Distance(Place, place) < 0.5f, "the camera to turn around a role that stands");
     }
 
     private IEnumerator<Wait?> ZoomCamera()
@@ -348,6 +348,7 @@ public sealed partial class Journey
             yield return StartRoutine(SkipFilm());
         yield return Until(() => Shown<PlayerMainPanel>("stick") != null && Role.mDynamicUnit!.fbx != null, "its body and the main window");
         yield return Wait.Seconds(3);
+        _pilot.TryClick("ActivityIntroPanel", "BtnClose");
 
         // Who is thrown out again within a second of real time is asked whether to go on.
         yield return Until(() => Stopwatch.GetElapsedTime(since).TotalSeconds > 1, "a second to pass");

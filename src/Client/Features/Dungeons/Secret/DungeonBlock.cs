@@ -67,7 +67,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
             return;
         foreach (string item in TemplateUtilTools.FormatKeyNumber(row.dropItems, [','], [':']).Keys)
         {
-            Node line = Need("BaseItem").Copy(Need("DropItem"));
+            Node line = Need("SecretPanel/Top/BaseItem").Copy(Need("DropItem"));
             dropItemDic.Add(item, line.GetComponent<Text>()!);
         }
         foreach (var (item, drop) in scenes.secretDailyDropRecordData.GetAllData())
