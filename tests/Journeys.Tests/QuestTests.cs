@@ -59,7 +59,10 @@ public sealed class QuestTests : IDisposable
         _player.WaitUntil(() => Helps() || Main.taskStage == TaskStages.TASK_STAGE_ACTIVE, "the quest to be taken");
         _player.Watch(1);
         _player.Photograph("hollow-tracker");
-        _player.Press<PlayerMainPanel>("MainTask");
+
+        // Taking the quest may have led on already.
+        if (UIManager.GetPanelScript<TeamSecretPanel>()?.IsShow() != true)
+            _player.Press<PlayerMainPanel>("MainTask");
         _player.WaitFor<TeamSecretPanel>();
         _player.Watch(1);
         _player.Photograph("hollow-window");

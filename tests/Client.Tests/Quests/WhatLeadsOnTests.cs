@@ -52,9 +52,12 @@ public sealed class WhatLeadsOnTests : ServedRole
         var activities = Role.Get<TimedActivities>();
         Execute("close 26");
         Execute("open 26");
-        Until(() => UtilTools.ActivityIsOpen(26) && activities.TimedActivitiesForToday.Exists(static unit => unit.state == TAState.Open));
+        Until(() => UtilTools.ActivityIsOpen(26) && activities.TimedActivitiesForToday.Exists(IsOn));
         Execute("close 26");
-        Until(() => !UtilTools.ActivityIsOpen(26) && activities.TimedActivitiesForToday.TrueForAll(static unit => unit.state != TAState.Open));
+        Until(() => !UtilTools.ActivityIsOpen(26) && !activities.TimedActivitiesForToday.Exists(IsOn));
+
+        // Others may have begun meanwhile.
+        static bool IsOn(TimedActivities.TimedActivityUnit unit) => unit.type == (ActivityKind)26 && unit.state == TAState.Open;
     }
 
     [Fact]
