@@ -62,11 +62,11 @@ public partial class PlayerMainPanel
     ];
 
     /// <summary>Those that lead to one page of a window.</summary>
-    private static readonly (string Button, string Panel, Action Open)[] s_pageDoors =
+    private static readonly (string Button, Action Open)[] s_pageDoors =
     [
-        ("Mail", nameof(FriendPanel), FriendPanel.ShowMail),
-        ("Card/RedPacketBtn", nameof(PayShoppingPanel), static () => PayShoppingPanel.Show(ShopPanelTab.Months)),
-        ("NotVIPDisplay", nameof(PayShoppingPanel), static () => PayShoppingPanel.Show(ShopPanelTab.VIP)),
+        ("Mail", FriendPanel.ShowMail),
+        ("Card/RedPacketBtn", static () => PayShoppingPanel.Show(ShopPanelTab.Months)),
+        ("NotVIPDisplay", static () => PayShoppingPanel.Show(ShopPanelTab.VIP)),
     ];
 
     /// <summary>Gets on the escorted van.</summary>
@@ -127,7 +127,7 @@ public partial class PlayerMainPanel
             BindFunction(button, () => UIManager.CreatePanel(panel));
         foreach (var (button, panel) in s_sideDoors)
             BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel));
-        foreach (var (button, _, open) in s_pageDoors)
+        foreach (var (button, open) in s_pageDoors)
             BindFunction(button, open);
         BindFunction("headbg", () =>
         {

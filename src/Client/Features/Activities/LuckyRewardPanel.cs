@@ -80,15 +80,6 @@ public sealed class LuckyRewardPanel : PanelLogic
     private static Dictionary<string, int> LuckyItems => (GameConfigManager.GetStrVal("LuckyShowEffItems") ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
         .Select(static entry => entry.Split(':')).GroupBy(static entry => entry[0]).ToDictionary(static same => same.Key, static same => UtilTools.IntParse(same.Last().ElementAtOrDefault(1)));
 
-    private static void Shuffle(List<PackDataViewBaseItem> items)
-    {
-        for (int last = items.Count - 1; last > 0; last--)
-        {
-            int other = Random.Shared.Next(last + 1);
-            (items[last], items[other]) = (items[other], items[last]);
-        }
-    }
-
     private void OfferAgain(string title, string text, int price, string currency, Action again)
     {
         BindText("OnceAgainBtn/Title", title);
@@ -103,8 +94,8 @@ public sealed class LuckyRewardPanel : PanelLogic
         ClearItems();
         AwardCells.Show(Need("BasicItemPoint"), items.Take(1));
         BindText("BasicName", items is [{ itemInfo: { } first }, ..] ? UtilsProp.GetColorName(first) : "");
-        List<PackDataViewBaseItem> rest = [.. items.Skip(1)];
-        Shuffle(rest);
+        PackDataViewBaseItem[] rest = [.. items.Skip(1)];
+        Random.Shared.Shuffle(rest);
         var lucky = LuckyItems;
         foreach (var item in rest.Take(Grid))
         {

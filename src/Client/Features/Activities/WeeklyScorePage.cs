@@ -30,7 +30,7 @@ public sealed class WeeklyScorePage : Page
     {
         _groups = new(Need("WeeklyScoreGroupItem"), Need("WeeklyScoreGroupContainer"));
         _steps = new(Need("WeeklyScoreItem"), Need("ItemContainer"));
-        BindButton("Rank", static () => UIManager.CreatePanel<RankPanel>(static window => window.Turn("weekly_score_rank_list")));
+        BindButton("Rank", static () => RankPanel.Show(RankDefine.WEEKLY_SCORE_RANK));
     }
 
     protected override void OnRole(CRoleObject role)

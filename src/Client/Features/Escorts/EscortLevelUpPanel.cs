@@ -7,13 +7,13 @@ public sealed class EscortLevelUpPanel : PanelLogic
     private const int Quick = 4;
 
     private int _slot;
-    private int _draw;
 
     public void Draw(int old, int better)
     {
         BindText(Need<Text>("Desc"), "", translate: false);
         Need("ConfirmBtn").Active = false;
-        StartRoutine(Race(++_draw, old, Math.Clamp(better, 0, Qualities - 1)));
+        StopRoutines();
+        StartRoutine(Race(old, Math.Clamp(better, 0, Qualities - 1)));
     }
 
     protected override void OnInit()
@@ -24,7 +24,7 @@ public sealed class EscortLevelUpPanel : PanelLogic
 
     private static string NameOf(int quality) => TextManager.GetString($"Color_{quality}");
 
-    private IEnumerator<Wait?> Race(int draw, int old, int better)
+    private IEnumerator<Wait?> Race(int old, int better)
     {
         int laps = Random.Shared.Next(6, 8);
         float slower = 0.15f / (laps - Quick);
@@ -32,8 +32,6 @@ public sealed class EscortLevelUpPanel : PanelLogic
         {
             Mark(_slot);
             yield return Wait.Seconds(lap <= Quick ? 0.05f : (lap * slower) + 0.05f);
-            if (draw != _draw)
-                yield break;
             _slot = (_slot + 1) % Qualities;
             if (_slot == 0)
                 lap++;
@@ -42,8 +40,6 @@ public sealed class EscortLevelUpPanel : PanelLogic
         {
             Mark(_slot);
             yield return Wait.Seconds(0.2f);
-            if (draw != _draw)
-                yield break;
         }
         Mark(better);
         BindText(Need<Text>("Desc"), UtilTools.FormatWith(TextManager.GetString("EscortLevelUpPanel_Desc"), NameOf(old), NameOf(better)), translate: false);

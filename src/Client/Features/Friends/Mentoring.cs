@@ -79,8 +79,7 @@ public sealed partial class Mentoring : RoleFeature
         if (Role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false))
             buttons.Add(new(TextManager.GetUIString("FriendPanel_Title_AddFriend"), () => Role.Get<Friendships>().AddFriend(data.name)));
         buttons.AddRange(appendList);
-        var card = new Information(data.name, data.lv, data.guildName, data.sex, data.job) { Nation = data.nation, Vip = data.vipLevel, Power = data.fight };
-        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(buttons, card));
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(buttons, data.Card));
     }
 
     private void OnReceiveMA(MessageValues read)

@@ -25,6 +25,8 @@ public sealed class RequestSwornPanel : PanelLogic
 
     private string Token => IsSame ? ItemID1 : ItemID2;
 
+    private RecyclingList List => Need<RecyclingList>("ScrollView");
+
     /// <param name="sex">Of those who come into question.</param>
     [OpenWith]
     public void Show(int sex)
@@ -34,6 +36,7 @@ public sealed class RequestSwornPanel : PanelLogic
         BindTextFormat(Need<Text>("TextTitle"), "RequestSwornPanel_SwornDesc", kind);
         BindTextFormat(Need<Text>("TopTitle"), "RequestSwornPanel_Request", kind);
         BindTextFormat(Need<Text>("Text_Des"), "RequestSwornPanel_Des", TextManager.GetUIString(IsSame ? "SwornItem_TaoYuanL" : "SwornItem_TaoHuaJie"));
+        LoopScrollManager.Clear(List);
         ShowFriends();
         ShowToken();
     }
@@ -55,7 +58,7 @@ public sealed class RequestSwornPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         NormalItem.GiveBack(ref normalItem);
-        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
+        LoopScrollManager.Clear(List);
         UIManager.DestroyPrefabPool(Rows);
     }
 
@@ -68,7 +71,10 @@ public sealed class RequestSwornPanel : PanelLogic
         Need("Text_Null").Active = friendList.Length == 0;
         if (!Array.Exists(friendList, friend => friend.id == targetUid))
             targetUid = friendList.FirstOrDefault()?.id ?? "";
-        LoopScrollManager.Start<FriendItem>(Need<RecyclingList>("ScrollView"), friendList.Length, Rows, Fill);
+        if (List.Cells.Count > 0)
+            LoopScrollManager.Renew(List, friendList.Length);
+        else
+            LoopScrollManager.Start<FriendItem>(List, friendList.Length, Rows, Fill);
         ShowTarget();
     }
 
@@ -81,7 +87,7 @@ public sealed class RequestSwornPanel : PanelLogic
         BindButton(row.Node.GetComponent<Button>(), () =>
         {
             targetUid = friend.id;
-            LoopScrollManager.RefreshData(Need<RecyclingList>("ScrollView"));
+            LoopScrollManager.RefreshData(List);
             ShowTarget();
         }, ButtonAniType.none);
     }

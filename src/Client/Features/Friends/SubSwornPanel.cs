@@ -22,6 +22,8 @@ public sealed class SubSwornPanel : Page
     /// <summary>Whom the player can ask for such an oath: 1 men, 2 women.</summary>
     private int Sex => ObjectManager.mRole?.sex is var own && tabT == TabT.JieYi ? own ?? 1 : own == 1 ? 2 : 1;
 
+    private RecyclingList List => Need<RecyclingList>("SwornList");
+
     private static FriendRecordData? Friends => ObjectManager.mRole?.Get<Friendships>().friendRecord;
 
     protected override void OnInit()
@@ -42,7 +44,7 @@ public sealed class SubSwornPanel : Page
 
     protected override void OnClose()
     {
-        LoopScrollManager.Clear(Need<RecyclingList>("SwornList"));
+        LoopScrollManager.Clear(List);
         UIManager.DestroyPrefabPool(Rows);
     }
 
@@ -57,6 +59,7 @@ public sealed class SubSwornPanel : Page
         tabT = tab;
         Need<Button>("swornForMan").IsChosen = tab == TabT.JieYi;
         Need<Button>("swornForWomen").IsChosen = tab == TabT.JieYuan;
+        LoopScrollManager.Clear(List);
         ShowPartners();
     }
 
@@ -67,7 +70,12 @@ public sealed class SubSwornPanel : Page
         int sex = Sex, most = TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_friend_sworn_num", role.VipLevel) ?? 0;
         friendDatas = [.. Friends!.GetAllData().Values.Where(friend => friend.relation == 1 && friend.sex == sex)];
         int count = friendDatas.Length == 0 || friendDatas.Length < most ? friendDatas.Length + 1 : friendDatas.Length;
-        LoopScrollManager.Start<SwornRow>(Need<RecyclingList>("SwornList"), count, Rows, (row, index) =>
+        if (List.Cells.Count > 0)
+        {
+            LoopScrollManager.Renew(List, count);
+            return;
+        }
+        LoopScrollManager.Start<SwornRow>(List, count, Rows, (row, index) =>
         {
             if (index < friendDatas.Length)
                 row.Show(friendDatas[index]);

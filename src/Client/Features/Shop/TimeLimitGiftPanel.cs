@@ -33,7 +33,7 @@ public sealed class TimeLimitGiftPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Changes(ObjPropDefine.PropPlayerGlobalFlag).Add(this, _ => ShowGiftList(role));
+        role.Changes(ObjPropDefine.PropPlayerGlobalFlag).Add(this, changed => ShowGiftList((CRoleObject)changed));
         ShowGiftList(role);
         CountDown.Until(
             Need<Text>("ActivityTime"), Payments.saleEnd, static left => UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_TimeRemaining"), UtilTools.ChangeSecsToTime(left)), HideSelf);

@@ -14,6 +14,7 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
 {
     private static readonly ILookup<Type, (PageAttribute About, Type Page)> s_all =
         (from page in typeof(PageAttribute).Assembly.GetTypes()
+         where page.IsSubclassOf(typeof(Page))
          from one in GetCustomAttributes(page, typeof(PageAttribute), false).Cast<PageAttribute>()
          from about in one.Each()
          orderby about.Order, about.Number

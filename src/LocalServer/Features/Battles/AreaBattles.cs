@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -18,15 +17,17 @@ internal sealed class AreaBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "area", LeastLevel, world => new AreaBattle(world, world.Open(Scene)!, ++number), Tell);
+        var kind = new BattleKind(features, "area", LeastLevel, Open, Tell);
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, world => kind.Begin(world), static _ => { });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, request) =>
-        {
-            if (request.Int() == number)
-                kind.Join(player);
-        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE, static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
+    }
+
+    private AreaBattle Open(GameWorld world)
+    {
+        number++;
+        return new(world, world.Open(Scene)!);
     }
 
     private void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
@@ -53,15 +54,12 @@ internal sealed class AreaBattle : Battle
     private (int, int, int, int) told;
     private bool isEven;
 
-    public AreaBattle(GameWorld world, Scene scene, int number) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    public AreaBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
-        Number = number;
         scene.Set("BattleType", 1);
         foreach (BattleBuilding row in world.Tables.Get<AreaBattleData>().GetAll())
             beasts.Add(row.ID, new(row));
     }
-
-    public int Number { get; }
 
     protected override (int Kill, int Help) Worth => (5, 1);
 
@@ -144,13 +142,8 @@ internal sealed class AreaBattle : Battle
             Player player = one.Fighter;
             string result = Winner == 0 ? "area_draw" : Winner == one.Side ? "area_win" : "area_loss", score = one.Points == 0 ? "" : one.Points < 100 ? "area_score_1" : "area_score_2";
             string awards = BattleKind.AwardsOf(World, result, score);
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE);
-            if (player.Scene != Scene)
-            {
-                Letters.Send(player, "letter_battle", awards: awards);
+            if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, awards))
                 continue;
-            }
-            Awards.Give(player, awards, "letter_battle");
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK, [best.Length / 4, .. best]);
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE, 2, 1, 0, 0, PointsOf(1), 2, 0, 0, PointsOf(2));
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA,

@@ -4,7 +4,6 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -190,13 +189,8 @@ internal sealed class AsuraBattle : Battle
             string result = BattleKind.AwardsOf(World, one.Side == Winner ? "asura_win" : "asura_loss");
             string place = one.Points == 0 ? "" : rewards.Find(row => index + 1 >= row.LowerRank && index < row.UpperRank)?.CapitalReward ?? "";
             string awards = place.Length > 0 ? $"{result},{place}" : result;
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE);
-            if (player.Scene != Scene)
-            {
-                Letters.Send(player, "letter_battle", awards: awards);
+            if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, awards))
                 continue;
-            }
-            Awards.Give(player, awards, "letter_battle");
             Send(player, SCAsuraBattle.SC_ASURA_BATTLE_SETTLE_INFO, [PointsOf(1), PointsOf(2), index + 1, 0, place, result, best.Length / 3, .. best]);
         }
     }

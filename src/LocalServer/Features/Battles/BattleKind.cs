@@ -3,6 +3,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -71,6 +72,19 @@ internal sealed class BattleKind
     /// <summary>What rows of the table "BattleReward" give together. An empty id gives nothing.</summary>
     public static string AwardsOf(GameWorld world, params string[] rewards) => string.Join(',', rewards.Select(world.Tables.Get<BattleRewardData>().Find)
         .OfType<Reward>().SelectMany(static row => (string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0));
+
+    /// <summary>Gives a fighter what a battle has brought him, with a letter if he has left it. Says whether he is still there to hear of it.</summary>
+    public static bool Pay(Player player, Battle battle, ActivityKind activity, string awards)
+    {
+        Days.Done(player, activity);
+        if (player.Scene != battle.Scene)
+        {
+            Letters.Send(player, "letter_battle", awards: awards);
+            return false;
+        }
+        Awards.Give(player, awards, "letter_battle");
+        return true;
+    }
 
     private void TellAll(GameWorld world, bool isNew)
     {

@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -148,14 +147,9 @@ internal sealed class BorderBattle : Battle
             player.Notes<BorderBattles.Honour>().Points += one.Points;
             string result = one.Side == Winner ? "CapitalBattleHonor:60,CapitalCopper:1500" : "CapitalBattleHonor:30,CapitalCopper:600";
             string score = one.Points == 0 ? "" : $"CapitalBattleHonor:{one.Points * 2}";
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND);
-            if (player.Scene != Scene)
-            {
-                Letters.Send(player, "letter_battle", awards: score.Length > 0 ? $"{result},{score}" : result);
+            if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, score.Length > 0 ? $"{result},{score}" : result))
                 continue;
-            }
             Siege.LetGo(player);
-            Awards.Give(player, score.Length > 0 ? $"{result},{score}" : result, "letter_battle");
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
                 [ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, Winner, result, score, index + 1, one.Points, best.Length / 3, .. best]);
         }

@@ -4,7 +4,6 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -160,13 +159,8 @@ internal sealed class CrossBattle : Battle
             Player player = one.Fighter;
             string awards = string.Join(',', ((CrossBattleAwardTpl?[])[table.GetCrossBattleAward(1, index + 1), table.GetCrossBattleAward(2, one.Side == Winner ? 1 : 0)])
                 .OfType<CrossBattleAwardTpl>().Select(static row => row.Awards));
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE);
-            if (player.Scene != Scene)
-            {
-                Letters.Send(player, "letter_battle", awards: awards);
+            if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, awards))
                 continue;
-            }
-            Awards.Give(player, awards, "letter_battle");
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_RESULT, [Winner, .. BestFighters()]);
         }
     }

@@ -4,7 +4,6 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Guilds;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -229,16 +228,8 @@ internal sealed class MeleeBattle : Battle
         (BattleKind.AwardsOf(World, $"melee_{place}"), one.Points == 0 ? "" : BattleKind.AwardsOf(World, one.Points < 100 ? "melee_score_1" : "melee_score_2"));
 
     /// <summary>Whether he is still there to hear of it.</summary>
-    private bool Pay(Deeds one, string result, string score)
-    {
-        string awards = score.Length > 0 ? $"{result},{score}" : result;
-        Days.Done(one.Fighter, ActivityKind.DAILY_ACTIVITY_TYPE_MELEE);
-        if (one.Fighter.Scene == Scene)
-            Awards.Give(one.Fighter, awards, "letter_battle");
-        else
-            Letters.Send(one.Fighter, "letter_battle", awards: awards);
-        return one.Fighter.Scene == Scene;
-    }
+    private bool Pay(Deeds one, string result, string score) =>
+        BattleKind.Pay(one.Fighter, this, ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, score.Length > 0 ? $"{result},{score}" : result);
 
     private void Count(Player player)
     {

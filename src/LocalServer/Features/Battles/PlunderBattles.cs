@@ -4,7 +4,6 @@ using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -22,11 +21,7 @@ internal sealed class PlunderBattles : IFeature
     {
         var kind = new BattleKind(features, "plunder", LeastLevel, Open, Tell);
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, world => kind.Begin(world), static _ => { });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, request) =>
-        {
-            if (request.Int() == number)
-                kind.Join(player);
-        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE, static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, static (player, request) => (player.Scene?.Run as PlunderBattle)?.Answer(player, request));
         features.OnChange(ObjPropDefine.PropDead, static player =>
@@ -41,11 +36,12 @@ internal sealed class PlunderBattles : IFeature
 
     private PlunderBattle Open(GameWorld world)
     {
+        number++;
         if (GuildWars.CityWars.Tonight(world) is var (raiders, owners))
-            return new PlunderBattle(world, world.Open(Scene)!, ++number, new(raiders, "Herons"), new(owners, "Tigers"));
+            return new PlunderBattle(world, world.Open(Scene)!, new(raiders, "Herons"), new(owners, "Tigers"));
         Guild? attacks = Contestants(world).FirstOrDefault();
         Guild? defends = Contestants(world).Skip(1).OrderBy(guild => guild.Nation == attacks!.Nation).FirstOrDefault();
-        return new PlunderBattle(world, world.Open(Scene)!, ++number, new(attacks, "Herons"), new(defends, "Tigers"));
+        return new PlunderBattle(world, world.Open(Scene)!, new(attacks, "Herons"), new(defends, "Tigers"));
     }
 
     private void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
@@ -89,13 +85,11 @@ internal sealed class PlunderBattle : Battle
     private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
     private (long, int, int) told;
 
-    public PlunderBattle(GameWorld world, Scene scene, int number, Party attacks, Party defends) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
-        (Number, parties) = (number, [attacks, defends]);
+        parties = [attacks, defends];
         scene.Set("BattleType", 0);
     }
-
-    public int Number { get; }
 
     protected override (int Kill, int Help) Worth => (5, 2);
 
@@ -199,13 +193,8 @@ internal sealed class PlunderBattle : Battle
             Player player = one.Fighter;
             string result = Winner == one.Side ? "plunder_win" : "plunder_loss", score = one.Points == 0 ? "" : one.Points < 100 ? "plunder_score_1" : "plunder_score_2";
             string awards = BattleKind.AwardsOf(World, result, score);
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE);
-            if (player.Scene != Scene)
-            {
-                Letters.Send(player, "letter_battle", awards: awards);
+            if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, awards))
                 continue;
-            }
-            Awards.Give(player, awards, "letter_battle");
             (money, treasures) = LootOf(one.Side);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON, Winner == Attack ? PlunderEndReason.PLUNDER_END_REASON_ATTACK : PlunderEndReason.PLUNDER_END_REASON_DEFEND, Home);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES, Currency.Copper, money, "1", treasures);

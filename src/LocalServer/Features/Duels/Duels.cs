@@ -115,15 +115,14 @@ internal sealed class Duels : IFeature
 
         private readonly Place middle = one.Place.Between(other.Place, 0.5f);
         private readonly Scene scene = one.Scene!;
-        private readonly (Player Player, long Health, string Hunted)[] fighters =
-            [.. new[] { one, other }.Select(static player => (player, player.HP, player.Get(ObjPropDefine.PropChaseName, "")))];
+        private readonly (Player Player, long Health)[] fighters = [.. new[] { one, other }.Select(static player => (player, player.HP))];
         private bool isOver;
 
         public bool HasBegun { get; private set; }
 
         public void Count()
         {
-            foreach ((Player player, _, _) in fighters)
+            foreach ((Player player, _) in fighters)
             {
                 player.Bout = this;
                 player.Set(ObjPropDefine.CurAction, Fights);
@@ -144,7 +143,7 @@ internal sealed class Duels : IFeature
             // Clients let a player strike those whom he hunts.
             one.Set(ObjPropDefine.PropChaseName, other.Name);
             other.Set(ObjPropDefine.PropChaseName, one.Name);
-            foreach ((Player player, _, _) in fighters)
+            foreach ((Player player, _) in fighters)
             {
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_TIME, Seconds);
                 if (player.Traveller is not null)
@@ -156,7 +155,7 @@ internal sealed class Duels : IFeature
         /// <summary>Who goes away has given up.</summary>
         private bool Watch()
         {
-            foreach ((Player player, _, _) in fighters)
+            foreach ((Player player, _) in fighters)
             {
                 if (!isOver && (player.Scene != scene || player.IsDead || player.Place.DistanceTo(middle) > Field))
                     End(player);
@@ -172,11 +171,11 @@ internal sealed class Duels : IFeature
             isOver = true;
             InformalPVPResult ResultOf(Player player) => loser is null ? InformalPVPResult.INFORMAL_PVP_RESULT_NONE
                 : loser == player ? InformalPVPResult.INFORMAL_PVP_RESULT_LOSE : InformalPVPResult.INFORMAL_PVP_RESULT_WIN;
-            foreach ((Player player, long health, string hunted) in fighters)
+            foreach ((Player player, long health) in fighters)
             {
                 player.Bout = null;
                 player.Set(ObjPropDefine.CurAction, 0);
-                player.Set(ObjPropDefine.PropChaseName, hunted);
+                Bounties.SetHunted(player);
                 player.Heal(health - player.HP);
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, one.Name, ResultOf(one), other.Name, ResultOf(other));
                 player.Wander();

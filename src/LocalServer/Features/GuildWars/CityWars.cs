@@ -392,6 +392,13 @@ public sealed class CityWars : IFeature
 
     private static (int Icon, string ShortName) SignOf(GameWorld world, string guild) => GuildBook.Find(world, guild) is { } known ? (known.Icon, known.ShortName) : (0, "");
 
+    /// <summary>What each summary of a city begins with.</summary>
+    private static object[] HeadOf(GameWorld world, PlunderRegionBound row, City city)
+    {
+        (int icon, string sign) = SignOf(world, city.Owner);
+        return [1, row.ID, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign)];
+    }
+
     private static void TellTown(Player player, int id)
     {
         GameWorld world = player.World;
@@ -399,10 +406,9 @@ public sealed class CityWars : IFeature
             return;
         City city = CityAt(world, id);
         Guild? owner = GuildBook.Find(world, city.Owner);
-        (int icon, string sign) = SignOf(world, city.Owner);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY,
-            1, id, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
-            (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_XINGDONGLI) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_FANRONGDU) ?? 0), (long)(owner?.Power(world) ?? 0));
+            [.. HeadOf(world, row, city), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
+                (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_XINGDONGLI) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_FANRONGDU) ?? 0), (long)(owner?.Power(world) ?? 0)]);
     }
 
     private static int LevelOf(PlunderRegionBound row) => row.IsChief == 1 ? 3 : 1;
@@ -433,10 +439,9 @@ public sealed class CityWars : IFeature
             return;
         City city = CityAt(world, id);
         Guild? owner = GuildBook.Find(world, city.Owner);
-        (int icon, string sign) = SignOf(world, city.Owner);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
-            1, id, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign), TreasuresIn(world, row, city), city.IsSold || !IsBidding(world, row), new WideStr(city.Bidder), city.Price,
-            city.IsSold ? 0L : SecondsLeft(world, row), owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0));
+            [.. HeadOf(world, row, city), TreasuresIn(world, row, city), city.IsSold || !IsBidding(world, row), new WideStr(city.Bidder), city.Price,
+                city.IsSold ? 0L : SecondsLeft(world, row), owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0)]);
     }
 
     private static void TellPlunder(Player player, int id)
@@ -446,13 +451,12 @@ public sealed class CityWars : IFeature
             return;
         City city = CityAt(world, id);
         Guild? owner = GuildBook.Find(world, city.Owner);
-        (int icon, string sign) = SignOf(world, city.Owner);
         int treasures = owner?.Treasures.GetValueOrDefault(TreasureOf(row)) ?? 0;
         int left = Calendar(world)!.Plunder.AuctionCountWeek - city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, $"{world.Now.AddDays(-4):yyyy-MM-dd}") > 0);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
-            1, id, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign), Math.Max(0, left), city.IsSold || !IsBidding(world, row), 1, 1,
-            (long)((owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0) / PlunderShare), (long)Math.Min(1, treasures), treasures > 0 ? $"{(int)TreasureOf(row)}:1" : "", new WideStr(city.Bidder), city.Price,
-            city.IsSold ? 0L : SecondsLeft(world, row));
+            [.. HeadOf(world, row, city), Math.Max(0, left), city.IsSold || !IsBidding(world, row), 1, 1,
+                (long)((owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0) / PlunderShare), (long)Math.Min(1, treasures), treasures > 0 ? $"{(int)TreasureOf(row)}:1" : "", new WideStr(city.Bidder), city.Price,
+                city.IsSold ? 0L : SecondsLeft(world, row)]);
     }
 
     private static void TellAuctions(Player player, bool isPlunder)

@@ -144,7 +144,7 @@ internal sealed class GreatFights : IFeature
     private void Turn(GameWorld world, Stage next)
     {
         stage = next;
-        ends = world.Now + lengths.GetValueOrDefault(next);
+        DateTimeOffset end = ends = world.Now + lengths.GetValueOrDefault(next);
         switch (next)
         {
             case Stage.Enrolling:
@@ -161,7 +161,7 @@ internal sealed class GreatFights : IFeature
         if (next != Stage.None)
             world.At(ends, () =>
             {
-                if (stage == next)
+                if (stage == next && ends == end)
                     Turn(world, next == Stage.Fighting ? Stage.None : next + 1);
             });
         foreach (Player player in world.Players)

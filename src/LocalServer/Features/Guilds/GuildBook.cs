@@ -30,6 +30,9 @@ public static class GuildBook
     /// <summary>The strongest comes first.</summary>
     public static IReadOnlyList<Guild> All(GameWorld world) => [.. world.Notes<Book>().Guilds.OrderByDescending(guild => guild.Power(world))];
 
+    /// <summary>In no order, which takes long to find: for whoever looks after all of them again and again.</summary>
+    internal static Guild[] Each(GameWorld world) => [.. world.Notes<Book>().Guilds];
+
     public static Guild? Find(GameWorld world, string name) => world.Notes<Book>().Guilds.Find(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
     public static Guild? Of(Player role) => role.Guild.Length > 0 ? Find(role.World, role.Guild) : null;
@@ -46,6 +49,9 @@ public static class GuildBook
         });
 
     internal static void Tell(Player player, SCGuildMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
+
+    /// <summary>Travellers are here while they are on their way somewhere.</summary>
+    internal static bool IsHere(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
 
     /// <summary>Whether a name is free. One of a guild that has ended is so a day later.</summary>
     internal static bool IsFree(GameWorld world, string name) => Find(world, name) is null

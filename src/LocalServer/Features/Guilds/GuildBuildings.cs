@@ -23,7 +23,7 @@ internal sealed class GuildBuildings : IFeature
         // Whatever the clock says: a guild that nobody has looked at for days comes to where it should be.
         features.OnStart(static world => world.Every(beat, () =>
         {
-            foreach (Guild guild in All(world))
+            foreach (Guild guild in Each(world))
                 Finish(world, guild);
             return true;
         }));

@@ -71,7 +71,7 @@ internal sealed class GuildFolk : IFeature
             Begin(world);
             world.Every(beat, () =>
             {
-                foreach (Guild guild in All(world))
+                foreach (Guild guild in Each(world))
                     Live(world, guild);
                 return true;
             });

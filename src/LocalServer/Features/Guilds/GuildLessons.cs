@@ -73,8 +73,6 @@ internal sealed class GuildLessons : IFeature
         });
     }
 
-    private static bool IsHere(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
-
     private static Count Today(Player player)
     {
         Count count = player.Notes<Count>();

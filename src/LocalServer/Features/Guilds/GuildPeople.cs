@@ -51,9 +51,6 @@ internal sealed class GuildPeople : IFeature
             TellVote(player, guild, guild.Vote is null ? SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS_NOT : SCGuildMsg.GUILD_IMPEACH_RETURN_PROGRESS));
     }
 
-    /// <summary>Travellers are here while they are on their way somewhere.</summary>
-    private static bool IsHere(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
-
     private static long SecondsAway(Guild guild, Player role) => IsHere(role) ? 0 : Math.Max(role.World.Seconds - guild.Member(role)!.Seen, 0);
 
     private static void TellMembers(Player player, Guild guild, Request request)

@@ -68,7 +68,7 @@ internal sealed class Blessings : IFeature
         Player[] friends = [.. Friends.Of(player)];
         foreach (Player friend in friends)
             Offer(friend, player, row);
-        foreach (Player friend in friends.Where(static one => one.Traveller is not null).OrderBy(static _ => Random.Shared.Next()).Take(WellWishers))
+        foreach (Player friend in friends.Where(static one => one.Traveller is not null).Shuffle().Take(WellWishers))
             player.World.After(Minute * Random.Shared.NextDouble(), () => friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, All));
     }
 

@@ -179,7 +179,11 @@ public sealed class Market : IFeature
         if (row.IsRare != 1 || world.Role(offer.Seller) is not { } seller)
             return;
         TellAll(SM_SC_AUCTION_PUTON_RARE_ITEM, new WideStr(seller.Name), 0, offer.Item, offer.Quality);
-        world.At(DateTimeOffset.FromUnixTimeSeconds(offer.From), () => TellAll(SM_SC_AUCTION_SELLING_RARE_ITEM));
+        world.At(DateTimeOffset.FromUnixTimeSeconds(offer.From), () =>
+        {
+            if (Offers(world).Contains(offer))
+                TellAll(SM_SC_AUCTION_SELLING_RARE_ITEM);
+        });
 
         // What travellers put up is no news.
         void TellAll(SC_AUCTION about, params object[] values)
@@ -197,7 +201,7 @@ public sealed class Market : IFeature
         else
             world.At(DateTimeOffset.FromUnixTimeSeconds(until), () =>
             {
-                if (offer.Until == until)
+                if (offer.Until == until && Offers(world).Contains(offer))
                     End(world, offer);
             });
     }

@@ -126,7 +126,10 @@ public sealed class Events : IFeature
                 time >= 0 ? ServerToCustom.SC_DYNAMIC_ACT_OPEN_ACTIVITY : ServerToCustom.SC_DYNAMIC_ACT_CLOSE_ACTIVITY, rule.Tab, rule.Id);
         }
         if (player.SeesOthers)
+        {
             List(player, BelongType.BELONG_TYPE_ALL);
+            TellDots(player);
+        }
     }
 
     private static void Begin(Player player, EventRule rule, int time)

@@ -46,8 +46,6 @@ public sealed class AreaBattle : BattleFeature
 
     public override (int Own, int Other)? Scores => _scores;
 
-    public override (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
-
     public override Action? AskRanking => static () => Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK);
 
     protected override SceneMode Scene => SceneMode.AreaBattle;
@@ -133,9 +131,7 @@ public sealed class AreaBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK:
-                Fighters.Clear();
-                Fighters.AddRange(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), killNum = read.Int() }));
-                Ranked.Raise(this);
+                TakeFighters(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), killNum = read.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA:
                 MapMark[] people = [.. ReadPeople(read, EnumCamp.Attack), .. ReadPeople(read, EnumCamp.Defend)];
@@ -145,11 +141,7 @@ public sealed class AreaBattle : BattleFeature
                 ShowResult(new((CampBattleResult)read.Int(), AwardsOf(read.Text()), AwardsOf(read.Text())));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK:
-                var ranks = read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() });
-                battleRankDic.Clear();
-                foreach (var one in ranks)
-                    battleRankDic[one.rank] = one;
-                Settled.Raise(this);
+                TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE:
                 var scores = read.List(() => (Camp: read.Int(), Unused: read.Skip().Skip(), Points: read.Int()));

@@ -172,9 +172,7 @@ public sealed class AsuraBattle : BattleFeature
     {
         var (first, second, rank) = (read.Int(), read.Int(), read.Int());
         SettlementInfo = new(first, second, rank, read.Skip().Text(), read.Text());
-        battleRankDic.Clear();
-        foreach (var one in read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), point = read.Int(), nation = Role.Nation }))
-            battleRankDic[one.rank] = one;
+        TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), point = read.Int(), nation = Role.Nation }));
         var (own, other) = Scores!.Value;
         ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE, AwardManager.ConvertToList(SettlementInfo.rankAwards), AwardManager.ConvertToList(SettlementInfo.awards),
             own == other ? "CampBattle_Draw" : own > other ? "CampBattle_Win" : "CampBattle_Loss"));

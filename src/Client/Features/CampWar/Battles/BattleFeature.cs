@@ -50,13 +50,13 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Points of the role's own side and of the other one, where they decide; null otherwise.</summary>
     public virtual (int Own, int Other)? Scores => null;
 
-    /// <summary>Which column says to whom somebody belongs, and which for what he is ranked: keys of texts.</summary>
     /// <summary>What the role's own side has taken, where there is something to take.</summary>
     public virtual BattleResResult? Loot => null;
 
     /// <summary>How guilds have done, where several fight; at the end by their places.</summary>
     public List<CampBattleRank> Groups { get; } = [];
 
+    /// <summary>Which column says to whom somebody belongs, and which for what he is ranked: keys of texts.</summary>
     public virtual (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
 
     public virtual bool IsInside => GameSceneManager.GetSceneMode() == Scene;
@@ -116,6 +116,23 @@ public abstract class BattleFeature : RoleFeature
     {
         battleFlagInfo[flag.buildingId] = flag;
         FlagChanged.Raise(flag);
+    }
+
+    /// <summary>The server has answered who is the best now.</summary>
+    protected void TakeFighters(IEnumerable<CampBattleRank> fighters)
+    {
+        Fighters.Clear();
+        Fighters.AddRange(fighters);
+        Ranked.Raise(this);
+    }
+
+    /// <summary>The server says who was the best at the end.</summary>
+    protected void TakeRanks(IEnumerable<CampBattleRank> ranks)
+    {
+        battleRankDic.Clear();
+        foreach (var one in ranks)
+            battleRankDic[one.rank] = one;
+        Settled.Raise(this);
     }
 
     /// <summary>Shows a moment later how it ended, if the role is still there.</summary>

@@ -61,7 +61,7 @@ public sealed class CrossBattle : BattleFeature
     private void OnMsgOutCrossBattle(MessageValues read)
     {
         if (read.Int() == (int)S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM)
-            FightServer.Enter(read.Text(), read.Text(), Role.Name);
+            FightServer.Enter(read.Text(), read.Text());
         else
             FightServer.Return(Role.Name);
     }
@@ -96,9 +96,7 @@ public sealed class CrossBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_KILL_RANKING:
-                Fighters.Clear();
-                Fighters.AddRange(ReadRanks(read));
-                Ranked.Raise(this);
+                TakeFighters(ReadRanks(read));
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_RESULT when IsInside:
                 OnMsgCrossBattleResult(read);
@@ -125,9 +123,7 @@ public sealed class CrossBattle : BattleFeature
     private void OnMsgCrossBattleResult(MessageValues read)
     {
         int winner = read.Int();
-        battleRankDic.Clear();
-        foreach (var one in ReadRanks(read))
-            battleRankDic[one.rank] = one;
+        TakeRanks(ReadRanks(read));
         int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp)?.rank ?? 0;
         bool hasWon = winner == Role.mCamp;
         ShowResult(new(hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, AwardOf(1, own), AwardOf(2, hasWon ? 1 : 0)));

@@ -23,7 +23,7 @@ internal static class FightServer
 
     /// <param name="address">Host and port. The host may have colons itself.</param>
     /// <param name="login">Opens the server once; it is never logged.</param>
-    public static void Enter(string address, string login, string role)
+    public static void Enter(string address, string login)
     {
         LogSystem.Log($"To the fight server {address}");
         if (!TrySplit(address, out string host, out int port))

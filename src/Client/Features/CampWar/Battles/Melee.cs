@@ -152,9 +152,7 @@ public sealed class Melee : BattleFeature
                 Ranked.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO:
-                Fighters.Clear();
-                Fighters.AddRange(read.List(() => ReadFighter(read)));
-                Ranked.Raise(this);
+                TakeFighters(read.List(() => ReadFighter(read)));
                 break;
             case MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO:
                 meleeBossInfo = ReadHealth(read, "");
@@ -189,9 +187,7 @@ public sealed class Melee : BattleFeature
         int place = read.Int();
         var (result, score) = (AwardManager.ConvertToList(read.Text()), AwardManager.ConvertToList(read.Text()));
         TakeGuilds(read.List(() => ReadGuild(read)));
-        battleRankDic.Clear();
-        foreach (var one in read.List(() => ReadFighter(read)))
-            battleRankDic[one.rank] = one;
+        TakeRanks(read.List(() => ReadFighter(read)));
         string words = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), place);
         UIManager.CreatePanel<CampBattleOverPanel>(window => window.Show(this, new(CampBattleResult.BATTLE_RESULT_NONE, score, result, words)));
     }

@@ -159,11 +159,7 @@ public sealed class PlunderBattle : BattleFeature
                 ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE, score, result, reason));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING:
-                var ranks = read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() });
-                battleRankDic.Clear();
-                foreach (var one in ranks)
-                    battleRankDic[one.rank] = one;
-                Settled.Raise(this);
+                TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES:
                 battleScoreResult = new() { capitalType = (MoneyRecordData.CapitalType)read.Int(), capitalNum = read.Int(), treasureId = read.Text(), treasureNum = read.Int() };

@@ -40,10 +40,16 @@ public sealed class SubGuildBonuPanel : GuildPage
         BindToggle(Need<Toggle>("togglePosiotn"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ELITE, static member => member.guildPosition <= (int)GuildPosition.ELITE));
         BindToggle(Need<Toggle>("toggleSelect"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ASSIGN, static _ => false));
         Need<InputField>("textDistribution").Changed.Add(this, OnInputValueChange);
-        Need<InputField>("textReason").Text = TextManager.GetUIString("GuildBonuDefault") ?? "";
         BindButton("BtnList", static () => GuildPanel.OpenPage<SubGuildBonuListPanel>());
         BindButton("BtnHelp", static () => GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.Explain(TextManager.GetUIString("GuildBonuDHelp") ?? "")));
         BindButton(Need<Button>("BtnSend"), Pay, coolTime: 1);
+    }
+
+    /// <summary>Each time anew: nobody is chosen, and the usual reason stands there.</summary>
+    protected override void OnOpen(params object?[] args)
+    {
+        Need<Toggle>("toggleSelect").IsOn = true;
+        Need<InputField>("textReason").Text = TextManager.GetUIString("GuildBonuDefault") ?? "";
     }
 
     protected override void OnRole(CRoleObject role)
@@ -63,7 +69,7 @@ public sealed class SubGuildBonuPanel : GuildPage
     {
         listSelect.Clear();
         orgMemberList = [];
-        Need<InputField>("textReason").Text = Need<InputField>("textDistribution").Text = "";
+        Need<InputField>("textDistribution").Text = "";
     }
 
     protected override void OnClose()

@@ -23,7 +23,7 @@ public sealed class CardsPage : Page
     {
         role.Get<PayProducts>().Changed.Add(this, Show);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.CardPickedFlag, ObjPropDefine.MonthCardEndDate, ObjPropDefine.ForeverCardState])
-            role.Changes(property).Add(this, _ => Show(role.Get<PayProducts>()));
+            role.Changes(property).Add(this, changed => Show(((CRoleObject)changed).Get<PayProducts>()));
         Show(role.Get<PayProducts>());
     }
 

@@ -49,7 +49,7 @@ public sealed class CommercePage : Page
     {
         var shops = role.Get<Shops>();
         shops.commerceListDataOver.Add(this, OnPrices);
-        shops.onCommerceBuySuccess.Add(this, _ => OnTraded(shops));
+        shops.onCommerceBuySuccess.Add(this, _ => OnTraded(Shops));
         shops.onCommerceSellSuccess.Add(this, OnTraded);
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_TRADE_SILVER).Add(this, OnMoney);
         if (shops.nextRefreshTime > UtilTools.GetUTCTime())
