@@ -96,7 +96,7 @@ public sealed class Calls : IFeature
     {
         if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player) || !caller.State<Call>().Called.Remove(player))
             return;
-        if (player.IsPlayed && caller.Scene is { Run: null } scene && scene != player.Scene && !Transfers.MayTravel(player, scene))
+        if (player.IsPlayed && caller.Scene is var scene && scene != player.Scene && !(scene.Run is null ? Transfers.MayTravel(player, scene) : Transfers.MayLeave(player)))
             return;
         player.Follow(caller);
         Affection.Share([player, caller], Affection.OfHelp);
