@@ -251,7 +251,7 @@ public sealed class GuildFlags : IFeature
         if (count == 0 || player.World.Tables.Get<GameConfigData>().GetTemplate("NightCityAwardStr")?.Value is not { Length: > 0 } award)
             return;
         player.Notes<Boxes>().Waiting = 0;
-        Awards.Give(player, string.Join(',', TemplateUtilTools.FormatKeyNumber(award, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * count}")), BoxLetter);
+        Awards.Give(player, Awards.Times(award, count), BoxLetter);
         Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, award, count);
     }
 
