@@ -144,7 +144,7 @@ public sealed class InterruptionTests : IDisposable
         Assert.Equal("Lan", Role.Name);
     }
 
-    private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow() && window.Node.FindChild("AnalogJoystick/stick").OrNull() is { ActiveInTree: true };
+    private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow() && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };
 
     private static void Talk()
     {
