@@ -212,7 +212,10 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>What is still to come is an empty ring with its level.</summary>
     private static void Dim(Node part, float opacity)
     {
-        foreach (var other in part.Parent!.Children)
+        // The ring of the leap is its icon.
+        if (part.Parent!.GetComponent<Button>() == null)
+            return;
+        foreach (var other in part.Parent.Children)
             if (other.Name == "Key" || other.GetComponent<UISprite>() != null)
                 other.GetOrAddComponent<OpacityGroup>().Opacity = opacity;
     }
