@@ -129,9 +129,18 @@ public sealed class QuestTests : IDisposable
         Jump(from);
     }
 
-    private static QuestLog Log => ObjectManager.mRole!.Get<QuestLog>();
+    /// <summary>Waits at a door: between two scenes there is no role.</summary>
+    private QuestLog Log
+    {
+        get
+        {
+            if (ObjectManager.mRole == null)
+                _player.WaitForRole(last: null);
+            return ObjectManager.mRole!.Get<QuestLog>();
+        }
+    }
 
-    private static TaskRecordItem Main => Log.taskRecordData.GetMainTask();
+    private TaskRecordItem Main => Log.taskRecordData.GetMainTask();
 
     private static bool Talks => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;
 

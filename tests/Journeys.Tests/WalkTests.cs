@@ -19,6 +19,8 @@ using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.World;
+using Player = Orrin.Desktop.Tests.Player;
 
 namespace Orrin.Journeys.Tests;
 
@@ -98,6 +100,12 @@ public sealed class WalkTests : IDisposable
     [Fact]
     public void The_tracker_has_the_role_carried_to_a_quest()
     {
+        // Who is struck goes on foot.
+        _services.Game.Change(static world =>
+        {
+            var valley = world.Players.Single().Scene!;
+            Array.ForEach(valley.Bodies.OfType<Monster>().ToArray(), valley.Remove);
+        });
         TakeBellQuest();
         _player.Press<PlayerMainPanel>("MainTask");
         var bar = UIManager.GetPanelScript<PlayerMainPanel>()!.Node.FindBelow("TransferSlider")!.GetComponent<Slider>()!;

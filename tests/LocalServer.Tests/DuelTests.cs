@@ -177,6 +177,26 @@ public sealed class DuelTests : PlayedRole
         Assert.Equal(before, Gold());
     }
 
+    [Fact]
+    public void WhoIsDeletedFindsThePriceWhenHeComesBack()
+    {
+        List<string[]> heard = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, heard.Add);
+        long before = Gold();
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
+        Change(static player => player.IsDeleted = true);
+        Execute("day 2");
+        Until(() =>
+        {
+            Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO);
+            return Ask(_ => heard.FindLast(static one => one[0] == $"{(int)OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO}")) is [_, "1", _, _, _, _, _, "3", ..];
+        });
+        Change(static player => player.IsDeleted = false);
+        string order = heard.FindLast(static one => one.Length > 7)![2];
+        Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, order);
+        Assert.Equal(before, Gold());
+    }
+
     private long Gold() => Ask(static player => Purse.Of(player, Currency.Gold));
 
     private void Send(WantedC2SMsg about, params object[] values) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);

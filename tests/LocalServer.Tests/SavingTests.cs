@@ -6,6 +6,7 @@ using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Escorts;
 using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Web;
@@ -69,6 +70,55 @@ public sealed class SavingTests : IDisposable
             Assert.Equal((12, new Place(3, 4, 5, 1)), (role.Scene!.Number, role.Place));
         });
         Assert.Empty(log);
+    }
+
+    [Fact]
+    public void WhatATimeAwayBringsLiesInTheMailWhenBagsAreFull()
+    {
+        using (var first = new GameClient())
+        {
+            bool isThere = false;
+            first.Connect(server.ListAddress);
+            first.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, (_, _, _) => isThere = true);
+            first.Play("Wei");
+            first.Until(() => isThere);
+            server.Change(static world =>
+            {
+                foreach (int bag in (int[])[DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
+                    while (world.Players.Single().Container(bag).FreeSlot() is > 0 and int slot)
+                        world.Players.Single().Container(bag).Put(slot, Bag.Describe("Item1010002", 1, 0));
+            });
+        }
+        Restart();
+        server.Change(static world => world.MoveOn(world.Now.AddMinutes(12)));
+        using var client = new GameClient();
+        (int finds, int letters) = (0, 0);
+        client.Connect(server.ListAddress);
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, (_, _, _) => finds++);
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, _, _) => letters++);
+        client.Play("Wei");
+        client.Until(() => finds == 1 && letters > 0);
+    }
+
+    [Fact]
+    public void WhatACartHasCostComesBackWhenTheServerHasForgottenIt()
+    {
+        const string paid = "Item2080003", better = "Item2080001";
+        Play(static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            role.GoTo(role.Scene!, role.World.PlaceOf(Trip.Yard));
+            Bag.Add(role, paid, 1);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
+            Trip.Of(role)!.AnswerRiddle(isRight: true);
+            Assert.Equal((0, 3), (Bag.CountOf(role, paid), Trip.Of(role)!.Row.ID));
+        });
+        Restart();
+        Play(static role =>
+        {
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            Assert.Equal((1, 0), (Bag.CountOf(role, paid), Bag.CountOf(role, better)));
+        });
     }
 
     [Fact]

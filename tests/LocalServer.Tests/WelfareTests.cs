@@ -63,6 +63,50 @@ public sealed class WelfareTests : PlayedRole
     }
 
     [Fact]
+    public void TheWeeksCompetitionHearsThatItsEventEnds()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
+        Assert.Equal(1, Ask(Switch));
+        Execute("event 26 off");
+        Assert.Equal(0, Ask(Switch));
+        Execute("event 26 auto");
+        Assert.Equal(1, Ask(Switch));
+
+        static int Switch(Player player) => player.Get(ObjPropDefine.PropWeeklyScoreSwitch, 0);
+    }
+
+    [Fact]
+    public void TheStrongestGetALetterWhenTheirWeekEnds()
+    {
+        const int Battles = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK, AskRank = (int)CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK;
+        Execute($"event {Battles} on");
+        Change(static player => player.Set(ObjPropDefine.PropBattleAbility, 99_999_999));
+        var told = new List<string[]>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, told.Add);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, Battles);
+        Until(() => told.Exists(static values => values[0] == $"{(int)ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK}" && values[^1] == "1"));
+
+        List<string> letters = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        Execute($"event {Battles} off");
+        Ask(static _ => true);
+        Assert.Single(letters);
+    }
+
+    /// <summary>In the village, as long as the game leads him.</summary>
+    [Fact]
+    public void WhoHasNoHorseIsLedFaster()
+    {
+        float usual = Ask(Speed);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
+        Assert.Equal(usual * 1.4f, Ask(Speed));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 0);
+        Assert.Equal(usual, Ask(Speed));
+
+        static float Speed(Player player) => player.Speed;
+    }
+
+    [Fact]
     public void ADayIsSignedOnceAndAMissedOneCosts()
     {
         // The last day of some month, so that earlier ones are missed.

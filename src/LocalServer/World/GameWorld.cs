@@ -99,6 +99,9 @@ public sealed class GameWorld
     /// <summary>The role with that lasting number.</summary>
     public Player? Role(long uid) => Roles.FirstOrDefault(role => role.Uid == uid);
 
+    /// <summary>The same, also if it was deleted: it can come back, and then finds what belongs to it.</summary>
+    internal Player? RoleOrDeleted(long uid) => roles.Values.FirstOrDefault(role => role.Uid == uid);
+
     /// <summary>Gives a role another name; false when it can't have that one.</summary>
     public bool Rename(Player role, string name)
     {

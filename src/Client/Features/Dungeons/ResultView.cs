@@ -20,7 +20,7 @@ public sealed class ResultView : MainBlock
     private const float Aside = 2;
 
     [NodeName]
-    private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map"];
+    private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel"];
 
     private FirstPersonCameraControl? _follower;
     private Tween? _way;

@@ -1,9 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
-using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Engine.Tweens;
@@ -18,12 +15,6 @@ public sealed class ArenaOverPanel : PanelLogic
 
     /// <summary>First the player sees his role, cheering or beaten.</summary>
     private const double UntilResult = 2;
-
-    /// <summary>Where a role grows, for whoever wants to come back stronger.</summary>
-    private static readonly (string Button, FuncType Function, string Window)[] s_growth =
-    [
-        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, "SkillPanel"), ("mount", FuncType.Mount, nameof(MountPanel)),
-    ];
 
     private CRoleObject? _role;
 
@@ -41,15 +32,7 @@ public sealed class ArenaOverPanel : PanelLogic
     {
         BindButton("BtnQuitWin", Arena.GiveUpArena);
         BindButton("BtnQuitFail", Arena.GiveUpArena);
-        foreach (var (button, function, window) in s_growth)
-        {
-            Need(button).Active = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, false) == true;
-            BindButton(Need<Button>(button), () =>
-            {
-                UIManager.ResetSnapShotPanel(window, [], force: true);
-                Arena.GiveUpArena();
-            });
-        }
+        Need("Growth").GetOrAddComponent<GrowthWays>().Offer(Arena.GiveUpArena);
     }
 
     /// <summary>The next scene ends it: the server leads the player back.</summary>

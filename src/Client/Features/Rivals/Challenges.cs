@@ -19,8 +19,13 @@ public sealed class Challenges : RoleFeature
     private const int Refuses = 0;
     private const float NearStone = 4;
 
+    /// <summary>So soon after he has accepted he is in the ring, or nothing came of it: the other one was busy.</summary>
+    private const double UntilRing = 10;
+
+    private double _busyUntil;
+
     /// <summary>The role has been called out and has yet to answer, or it fights. Meanwhile nobody else can call it out.</summary>
-    public bool isInChallenge { get; private set; }
+    public bool isInChallenge => World.Current.Clock.RealTime < _busyUntil;
 
     /// <summary>The deeds on the stone, the most praised first.</summary>
     public List<ArenaListInfo> arenaListInfos { get; private set; } = [];
@@ -55,7 +60,7 @@ public sealed class Challenges : RoleFeature
     /// <param name="answer">1 takes the challenge up. Only the first answer counts.</param>
     public void ReplyChallenge(int answer)
     {
-        isInChallenge = answer == Accepts;
+        _busyUntil = answer == Accepts ? World.Current.Clock.RealTime + UntilRing : 0;
         Ask(RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer);
     }
 
@@ -72,7 +77,7 @@ public sealed class Challenges : RoleFeature
             return;
         }
 
-        isInChallenge = true;
+        _busyUntil = World.Current.Clock.RealTime + (milliseconds / 1000.0);
         UIManager.HideAllPanelAboveNormal(false);
         UIManager.CreatePanel<EnemyChallengePanel>(window => window.ReveiveChallenge(milliseconds, challenger, killTime));
     }
@@ -92,15 +97,15 @@ public sealed class Challenges : RoleFeature
         switch ((RevengeArenaS2CMsg)read.Int())
         {
             case RevengeArenaS2CMsg.RAS_FIGHT_READY:
-                isInChallenge = true;
+                _busyUntil = double.MaxValue;
                 OnFightReady(read);
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_START:
-                isInChallenge = true;
+                _busyUntil = double.MaxValue;
                 Begun.Raise(read.Int() / 1000);
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_END:
-                isInChallenge = false;
+                _busyUntil = 0;
                 bool isWon = read.WideText() == Role.Name;
                 GameSceneManager.lastResult = isWon ? 1 : 0;
                 Ended.Raise((isWon, read.Skip().WideText() == Role.Name));

@@ -20,12 +20,12 @@ public sealed class Bounties : RoleFeature
     /// <summary>Who hunts for a bounty that the player has set, as the server told last. The window of his own bounties can show them.</summary>
     public IReadOnlyList<CommenTeamParam> commenTeamParamList { get; private set; } = [];
 
-    /// <summary>The orders of others, the highest price first.</summary>
-    public List<WantedItemData> wantedItemList { get; private set; } = [];
+    /// <summary>The orders of others, the highest price first. Each of the three lists is null until the server has told it.</summary>
+    public List<WantedItemData>? wantedItemList { get; private set; }
 
-    public List<MyWantedItemData> myWantedItemList { get; private set; } = [];
+    public List<MyWantedItemData>? myWantedItemList { get; private set; }
 
-    public List<MyRewardItemData> myRewardItemList { get; private set; } = [];
+    public List<MyRewardItemData>? myRewardItemList { get; private set; }
 
     /// <summary>Hunters who call for help with a firework.</summary>
     public List<WantedHelpData> wantedHelpList { get; } = [];
@@ -142,7 +142,7 @@ public sealed class Bounties : RoleFeature
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_TAKE_REWARD_SUC:
                 string collected = read.Text();
-                myWantedItemList.RemoveAll(order => order.uID == collected);
+                myWantedItemList?.RemoveAll(order => order.uID == collected);
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_REV_TRACK_INFO:
@@ -156,13 +156,13 @@ public sealed class Bounties : RoleFeature
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_GIVE_UP_TASK_SUC:
                 string given = read.Text();
-                myRewardItemList.RemoveAll(hunt => hunt.uid == given);
+                myRewardItemList?.RemoveAll(hunt => hunt.uid == given);
                 Tip("Wanted_Task_Give_SUC");
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ADD_TASK_REWARD_SUC:
                 var (raised, amount) = (read.Text(), read.Int());
-                if (myWantedItemList.Find(order => order.uID == raised) is { } own)
+                if (myWantedItemList?.Find(order => order.uID == raised) is { } own)
                     own.awardNum += amount;
                 Tip("Wanted_Add_Award_SUC");
                 ListsChanged.Raise(this);

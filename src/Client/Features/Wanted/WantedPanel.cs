@@ -47,7 +47,6 @@ public sealed class WantedPanel : PanelLogic
         role.Get<Bounties>().ListsChanged.Add(this, Refresh);
         role.Changes(ObjPropDefine.PropDayChaseNum).Add(this, _ => OnUpdateTimes(role));
         OnUpdateTimes(role);
-        Bounties.OnLogicWantedRequestMyRewardList();
         Ask(curActivePanel == SubPanel.none ? SubPanel.WantedList : curActivePanel);
     }
 
@@ -96,20 +95,17 @@ public sealed class WantedPanel : PanelLogic
         var list = Need<RecyclingList>("List");
         switch (curActivePanel)
         {
-            case SubPanel.WantedList:
-                var open = bounties.wantedItemList;
+            case SubPanel.WantedList when bounties.wantedItemList is { } open:
                 foreach (var order in open)
                     order.localState = bounties.wantedTrackRecordData.HasKey(order.uID) ? 0 : 1;
                 ShowNull(open.Count, "WantedPanel_Null_WantedList");
                 LoopScrollManager.Start<WantedItem>(list, open.Count, Board, (item, index) => item.Show(open[index], Take, LookAt));
                 break;
-            case SubPanel.MyWanted:
-                var own = bounties.myWantedItemList;
+            case SubPanel.MyWanted when bounties.myWantedItemList is { } own:
                 ShowNull(own.Count, "MyWantedItem_Null");
                 LoopScrollManager.Start<MyWantedItem>(list, own.Count, Own, (item, index) => item.Show(own[index], LookAt));
                 break;
-            case SubPanel.MyReward:
-                var hunts = bounties.myRewardItemList;
+            case SubPanel.MyReward when bounties.myRewardItemList is { } hunts:
                 ShowNull(hunts.Count, "MyReawrdItem_Null");
                 LoopScrollManager.Start<MyRewardItem>(list, hunts.Count, Hunts, (item, index) => item.Show(hunts[index], LookAt, Talk));
                 break;

@@ -91,8 +91,11 @@ internal sealed class Bounties : IFeature
         OnOne(OFFER_REWARD_CS_REQUEST_ACCEPT_LIST, static (player, order, _) => TellHunters(player, order));
         OnOne(OFFER_REWARD_CS_GIVE_UP_TASK, static (player, order, _) =>
         {
-            if (Forget(player, order))
+            if (order.Hunts.Exists(hunt => hunt.Hunter == player.Uid))
+            {
+                Forget(player, order);
                 Tell(player, OFFER_REWARD_SC_GIVE_UP_TASK_SUC, order.Id);
+            }
         });
 
         features.OnFall(Fell);
@@ -171,15 +174,13 @@ internal sealed class Bounties : IFeature
     /// <summary>The latest is the one that the player follows.</summary>
     private static IEnumerable<Order> HuntsOf(Player player) => OrdersOf(player.World).Where(order => order.State == State.Open && order.Hunts.Exists(hunt => hunt.Hunter == player.Uid));
 
-    private static bool Forget(Player player, Order order)
+    private static void Forget(Player player, Order order)
     {
-        if (order.Hunts.RemoveAll(hunt => hunt.Hunter == player.Uid) == 0)
-            return false;
+        order.Hunts.RemoveAll(hunt => hunt.Hunter == player.Uid);
         Record tracked = player.Record(WantedTrackRecordId);
         if (tracked.Find(0, order.Id) is >= 0 and var row)
             tracked.RemoveAt(row);
         SetHunted(player);
-        return true;
     }
 
     /// <summary>What nobody has earned goes back to him who has set it, once.</summary>
@@ -226,7 +227,7 @@ internal sealed class Bounties : IFeature
         Fill(world);
     }
 
-    private static Player[] HuntersOf(GameWorld world, Order order) => [.. order.Hunts.Select(hunt => world.Role(hunt.Hunter)).OfType<Player>()];
+    private static Player[] HuntersOf(GameWorld world, Order order) => [.. order.Hunts.Select(hunt => world.RoleOrDeleted(hunt.Hunter)).OfType<Player>()];
 
     /// <summary>Each second: whose time is over, and who has met whom.</summary>
     private static bool Watch(GameWorld world)
@@ -238,8 +239,10 @@ internal sealed class Bounties : IFeature
             bool isOver = order.Start + (Term(world, "WantedRemainTime") * hour) <= now;
             foreach (Hunt hunt in order.Hunts.Where(hunt => isOver || hunt.Start + (Term(world, "RewardRemainTime") * hour) <= now).ToArray())
             {
-                if (world.Role(hunt.Hunter) is not { } hunter || !Forget(hunter, order))
+                order.Hunts.Remove(hunt);
+                if (world.RoleOrDeleted(hunt.Hunter) is not { } hunter)
                     continue;
+                Forget(hunter, order);
                 Tell(hunter, OFFER_REWARD_SC_TASK_COMPLETE, isOver ? ORTaskResult.OFFER_REWARD_ISSUE_EXPIRE : ORTaskResult.OFFER_REWARD_ACCEPT_EXPIRE);
             }
             if (isOver)
@@ -289,7 +292,7 @@ internal sealed class Bounties : IFeature
         List<Order> orders = OrdersOf(world);
         foreach (Order order in orders.Where(order => world.Role(order.Target) is null).ToArray())
             Withdraw(world, order);
-        orders.RemoveAll(order => order.State != State.Open && world.Role(order.Publisher) is not { Traveller: null });
+        orders.RemoveAll(order => order.State != State.Open && world.RoleOrDeleted(order.Publisher) is not { Traveller: null });
         int missing = OnBoard - orders.Count(order => order.State == State.Open && world.Role(order.Publisher)?.Traveller is not null);
         if (missing <= 0)
             return;
@@ -305,7 +308,7 @@ internal sealed class Bounties : IFeature
         OrdersOf(world).Remove(order);
         foreach (Player hunter in HuntersOf(world, order))
             Forget(hunter, order);
-        if (order.State != State.Done && world.Role(order.Publisher) is { Traveller: null } publisher)
+        if (order.State != State.Done && world.RoleOrDeleted(order.Publisher) is { Traveller: null } publisher)
             Letters.Send(publisher, "letter_bounty_back", awards: $"CapitalSilver:{order.Reward}");
     }
 

@@ -156,7 +156,9 @@ internal sealed class Escorts : IFeature
         }
         if (token is not null)
             Bag.TakeKind(player, token, tokens);
-        return deposit == 0 || Purse.Change(player, currency, -deposit);
+        Purse.Change(player, currency, -deposit);
+        player.Notes<Contracts>().Paid = string.Join(',', ((string[])[row.EscortToken, row.EscortDeposit]).Where(static part => part.Length > 0));
+        return true;
     }
 
     private static void Begin(Player owner, Escort row, IEnumerable<Player> helpers)
@@ -193,11 +195,9 @@ internal sealed class Escorts : IFeature
     private static void Return(Player player)
     {
         Pay.PayDue(player, byLetter: true);
-        int id = player.Get(ObjPropDefine.PropEscortID, 0);
-        if (Trip.Of(player) is not null || id == 0)
+        if (Trip.Of(player) is not null || player.Get(ObjPropDefine.PropEscortID, 0) == 0)
             return;
-        if (player.Get(ObjPropDefine.EscortWork, 0) == Cart.Drives && player.World.Tables.Get<EscortData>().Find(id) is { } row
-            && string.Join(',', ((string[])[row.EscortToken, row.EscortDeposit]).Where(static part => part.Length > 0)) is { Length: > 0 } price)
+        if (player.Notes<Contracts>().Paid is { Length: > 0 } price)
             Social.Letters.Send(player, "letter_escort_back", awards: price);
         Trip.Forget(player);
     }

@@ -120,6 +120,9 @@ internal sealed class Contracts
     public int Done { get; set; }
     public int Helped { get; set; }
 
+    /// <summary>What he has given for the cart that is on its way.</summary>
+    public string Paid { get; set; } = "";
+
     internal int Left => Math.Max(0, OfDay - Done);
 
     internal int HelpsLeft => Math.Max(0, HelpsOfDay - Helped);

@@ -222,6 +222,7 @@ public sealed class Trip
     public static void Forget(Player player)
     {
         player.State<OnTrip>().Trip = null;
+        player.Notes<Contracts>().Paid = "";
         foreach (string number in (string[])[ObjPropDefine.PropEscortID, ObjPropDefine.PropEscortState, ObjPropDefine.EscortWork, ObjPropDefine.SeatOrder, ObjPropDefine.AutoGetOn, ObjPropDefine.CurAction])
             player.Set(number, 0);
         player.Set(ObjPropDefine.RewardInccRate, 0f);

@@ -192,7 +192,9 @@ internal sealed class GuildFolk : IFeature
         player.Notes<Memory>().WasInvited = true;
         player.World.After(invitesAfter, () =>
         {
-            if (player.World.Role(Recruiter) is { } recruiter)
+            // In a dungeon he has other things to do. He is asked when he comes out.
+            player.Notes<Memory>().WasInvited = player.Scene is { Run: null };
+            if (player.Notes<Memory>().WasInvited && player.World.Role(Recruiter) is { } recruiter)
                 player.World.Features.Habits.Do("guild", recruiter, player);
         });
     }

@@ -26,15 +26,26 @@ internal sealed class SignIns : IFeature
     {
         void On(CTSSignInMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, about, answer);
         On(CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES, static (player, _) => Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player)));
-        On(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static (player, _) =>
-            Tell(player, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, Of(player).Signed, MaySign(player) ? Of(player).Signed + 1 : 0));
+        On(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static (player, _) => TellMonth(player));
         On(CTSSignInMsg.CTS_SIGN_IN_REGISTER, static (player, request) => Sign(player, isMissed: request.Int() == 1));
         On(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD, static (player, _) => GiveCompany(player));
         features.OnReady(TellDot);
-        features.OnNewDay(TellDot);
+        features.OnNewDay(static player =>
+        {
+            // The page may be open at midnight.
+            if (player.SeesOthers)
+            {
+                TellMonth(player);
+                Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player));
+            }
+            TellDot(player);
+        });
     }
 
     private static void Tell(Player player, STCSignInMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, [about, .. values]);
+
+    private static void TellMonth(Player player)
+        => Tell(player, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, Of(player).Signed, MaySign(player) ? Of(player).Signed + 1 : 0);
 
     private static void TellDot(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, MonthSignDot, MaySign(player));
 
@@ -83,10 +94,7 @@ internal sealed class SignIns : IFeature
 
     /// <summary>Twice as much from a VIP level on that the day names.</summary>
     private static string AwardOf(Player player, TplSignUp day)
-    {
-        int times = day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1;
-        return string.Join(',', TemplateUtilTools.FormatKeyNumber(day.itemList, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * times}"));
-    }
+        => Awards.Times(day.itemList, day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1);
 
     private static void GiveCompany(Player player)
     {

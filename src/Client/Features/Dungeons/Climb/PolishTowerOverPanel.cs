@@ -1,22 +1,11 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
-using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>How a floor has ended. Who doesn't choose is led out after a while.</summary>
 public sealed class PolishTowerOverPanel : PanelLogic
 {
-    /// <summary>Where a role grows, for whoever wants to come back stronger.</summary>
-    private static readonly (string Button, FuncType Function, string Window)[] s_growth =
-    [
-        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, nameof(SkillPanel)),
-        ("mount", FuncType.Mount, nameof(MountPanel)),
-    ];
-
     private int floor;
 
     /// <param name="read">As the server tells it, from the floor on.</param>
@@ -35,15 +24,11 @@ public sealed class PolishTowerOverPanel : PanelLogic
 
     protected override void OnInit()
     {
-        BindButton("exitBtn", static () => Leave(nameof(PolishTowerPanel)));
-        BindButton("returnBtn", static () => Leave(nameof(PolishTowerPanel)));
+        BindButton("exitBtn", Leave);
+        BindButton("returnBtn", Leave);
         BindButton("againBtn", () => Fight(floor));
         BindButton("nextBtn", () => Fight(floor + 1));
-        foreach (var (button, function, window) in s_growth)
-        {
-            Need(button).Active = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, false) == true;
-            BindButton(Need<Button>(button), () => Leave(window));
-        }
+        Need("Grid").GetOrAddComponent<GrowthWays>().Offer(static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE));
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardContainer"));
@@ -52,9 +37,9 @@ public sealed class PolishTowerOverPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>(Need("failFrame").Active ? "returnBtn" : "exitBtn");
 
-    private static void Leave(string next)
+    private static void Leave()
     {
-        UIManager.ResetSnapShotPanel(next, [], force: true);
+        UIManager.ResetSnapShotPanel(nameof(PolishTowerPanel), [], force: true);
         Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
     }
 

@@ -17,11 +17,6 @@ public sealed class DailyZonePanel : PanelLogic
     private SecretScenes _scenes = null!;
     private List<SecretItemTpl>? _chosen;
 
-    /// <summary>In trade silver. Who holds the card for ever pays nothing.</summary>
-    private static int costMoney => HasCard ? 0 : GameConfigManager.GetIntVal("DailyZoneSweep");
-
-    private static bool HasCard => ObjectManager.mRole?.IntOf(ObjPropDefine.ForeverCardState, 0) > 0;
-
     private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper);
 
     /// <summary>Shows one kind at once, if it is open.</summary>
@@ -118,32 +113,29 @@ public sealed class DailyZonePanel : PanelLogic
         foreach (string button in (string[])["EnterBtn", "SweepBtn", "SweepAllBtn"])
             Need<Button>(button).Usable = record.lastTimes > 0;
         BindButton(Need<Button>("EnterBtn"), () => SecretScenes.OnLogicRequestSecretSceneEnter(row.ID), coolTime: 2);
-        BindButton(Need<Button>("SweepBtn"), () => AskToSweep(1, () => SecretScenes.OnLogicRequestDailySecretSweep(row.ID)));
-        BindButton(Need<Button>("SweepAllBtn"), () => AskToSweep(record.lastTimes, () => SecretScenes.OnLogicRequestAutoDailySecretSweep(row.ID)));
+        BindButton(Need<Button>("SweepBtn"), () => AskToSweep(1, () => _scenes.SweepDaily(row.ID)));
+        BindButton(Need<Button>("SweepAllBtn"), () => AskToSweep(record.lastTimes, () => _scenes.SweepDaily(row.ID, isForAll: true)));
     }
 
-    private static void AskToSweep(int times, Action sweep)
+    private void AskToSweep(int times, Action sweep)
     {
-        int price = costMoney * times;
+        int price = _scenes.DailySweepPrice * times;
         CardsTipPanel.ShowMsgBox(
             TextManager.GetUIString("SweepTipPanel_Title"),
             price < 1 ? TextManager.GetUIString("SweepTipPanel_Tip3") : UtilTools.FormatWith(TextManager.GetUIString("SweepTipPanel_Tip1"), price),
             TextManager.GetUIString("SweepTipPanel_Tip2"),
-            () =>
-            {
-                if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, price, jumpTo: true, sweep, showTip: true) == true)
-                    sweep();
-            });
+            sweep);
     }
 
     private void ShowPrice(CRoleObject role)
     {
         long silver = role.Get<Purse>().moneyData.MCTradeSilver;
-        Need("Silver").Active = !HasCard;
-        BindText(Need<Text>("Silver/Text"), silver < costMoney ? LabelTool.RedString($"{silver}") : LabelTool.GreenString($"{silver}"), translate: false);
-        if (HasCard)
+        int price = _scenes.DailySweepPrice;
+        Need("Silver").Active = price > 0;
+        BindText(Need<Text>("Silver/Text"), silver < price ? LabelTool.RedString($"{silver}") : LabelTool.GreenString($"{silver}"), translate: false);
+        if (price == 0)
             BindText("SweepCost", "DailyZonePanel_SweepTip2");
         else
-            BindTextFormat(Need<Text>("SweepCost"), "DailyZonePanel_SweepTip", costMoney);
+            BindTextFormat(Need<Text>("SweepCost"), "DailyZonePanel_SweepTip", price);
     }
 }

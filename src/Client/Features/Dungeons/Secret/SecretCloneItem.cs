@@ -15,7 +15,7 @@ public sealed class SecretCloneItem : SubPanelLogic
     public void Show(SecretItemTpl row, CloneSceneRecordItem? record, SecretScenes scenes)
     {
         Open();
-        string story = $"SecretStory_{row.MixedCloneChapter}_{row.SceneID}_";
+        string story = StoryOf(row);
         BindText("labTitle", TextManager.GetUIString(story + "1"));
         BindText("labDesc", TextManager.GetUIString(story + "2"));
         BindImage(Need<Image>("Image"), $"{ResourceDefine.UITexPath}Secret/{row.Photo}");
@@ -28,6 +28,8 @@ public sealed class SecretCloneItem : SubPanelLogic
         if (record == null)
             BindText("Limit", Condition(row, scenes, "SecretPanel_LevelLimit"));
     }
+
+    private static string StoryOf(SecretItemTpl row) => $"SecretStory_{row.MixedCloneChapter}_{row.SceneID}_";
 
     private void ShowAward(SecretItemTpl row, CloneSceneRecordItem? record)
     {
@@ -47,8 +49,10 @@ public sealed class SecretCloneItem : SubPanelLogic
             UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.Introduce(row, record));
     }
 
-    /// <summary>The quest, or without one the level.</summary>
+    /// <summary>The quest, or without one the level, and once he has that, the dungeon before it.</summary>
     private static string Condition(SecretItemTpl row, SecretScenes scenes, string key) => scenes.UnlockingTask(row) is { Length: > 0 } task
         ? UtilTools.FormatWith(TextManager.GetUIString(key), task, row.MinLevel)
+        : ObjectManager.mRole?.mLevel >= row.MinLevel && TemplateManager.GetTemplateData<SecretItemData>()?.Find(row.NeedScene) is { } before
+        ? UtilTools.FormatWith(TextManager.GetUIString("Secret_OpenAfter"), TextManager.GetUIString(StoryOf(before) + "1"))
         : UtilTools.FormatWith(TextManager.GetUIString("Secret_Open"), row.MinLevel);
 }

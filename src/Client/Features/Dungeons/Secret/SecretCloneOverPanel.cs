@@ -1,9 +1,5 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
-using Orrin.Client.Combat;
 using Orrin.Client.Messages;
-using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 using Orrin.Framework.Values;
@@ -17,13 +13,6 @@ public sealed class SecretCloneOverPanel : PanelLogic
     private const double BeforeStars = 1.2;
     private const double Star = 0.3;
     private const double BeforeNumbers = 2.5;
-
-    /// <summary>Where a role grows, for whoever wants to come back stronger.</summary>
-    private static readonly (string Button, FuncType Function, string Window)[] s_growth =
-    [
-        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, nameof(SkillPanel)),
-        ("mount", FuncType.Mount, nameof(MountPanel)),
-    ];
 
     private double _opened;
     private long _money;
@@ -54,15 +43,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
         BindButton(Need<Button>("BtnQuitWin"), SecretScenes.OnLogicRequestSecretQuit, ButtonAniType.none, coolTime: 10);
         BindButton(Need<Button>("BtnQuitFail"), SecretScenes.OnLogicRequestSecretQuit, ButtonAniType.none, coolTime: 10);
         BindButton("AgainBtn", Again);
-        foreach (var (button, function, window) in s_growth)
-        {
-            Need(button).Active = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, false) == true;
-            BindButton(Need<Button>(button), () =>
-            {
-                UIManager.ResetSnapShotPanel(window, [], force: true);
-                SecretScenes.OnLogicRequestSecretQuit();
-            }, ButtonAniType.none, coolTime: 10);
-        }
+        Need("Grid").GetOrAddComponent<GrowthWays>().Offer(SecretScenes.OnLogicRequestSecretQuit);
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));

@@ -121,6 +121,25 @@ public sealed partial class SecretScenes : RoleFeature
             panel.HideSelf();
     }
 
+    /// <summary>Of a sweep through a trial of the day, in trade silver. Who holds the card for ever pays nothing.</summary>
+    public int DailySweepPrice => Role.IntOf(ObjPropDefine.ForeverCardState, 0) > 0 ? 0 : GameConfigManager.GetIntVal("DailyZoneSweep");
+
+    /// <summary>Has the award of a trial of the day without entering it, once or as often as is left. Whoever has too little silver may change money first.</summary>
+    public void SweepDaily(int id, bool isForAll = false)
+    {
+        int times = isForAll ? cloneSceneRecordData.QueryCloneSceneDataByID(id)?.lastTimes ?? 0 : 1;
+        if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, DailySweepPrice * times, jumpTo: true, Sweep, showTip: true))
+            Sweep();
+
+        void Sweep()
+        {
+            if (isForAll)
+                OnLogicRequestAutoDailySecretSweep(id);
+            else
+                OnLogicRequestDailySecretSweep(id);
+        }
+    }
+
     /// <summary>Of the next coin, in gold.</summary>
     public int CoinPrice
     {

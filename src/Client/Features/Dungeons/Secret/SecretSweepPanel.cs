@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Values;
 
@@ -19,6 +20,7 @@ public sealed class SecretSweepPanel : PanelLogic
         BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", read.Long());
         BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", read.Long());
         AwardCells.Show(Need("Items"), CombineAward(ReadItems(read.Skip().Skip())));
+        ShowLeft();
     }
 
     protected override void OnInit()
@@ -27,6 +29,8 @@ public sealed class SecretSweepPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
         BindButton("BtnStart", OnClickBtnStartHandler);
     }
+
+    protected override void OnRole(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.Changed.Add(this, _ => ShowLeft());
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
 
@@ -44,12 +48,14 @@ public sealed class SecretSweepPanel : PanelLogic
         where info != null
         select new PackDataViewBaseItem { itemInfo = info, stackNumber = kind.Sum() };
 
+    private void ShowLeft() => Need<Button>("BtnStart").Usable = ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(mSceneId)?.lastTimes > 0;
+
     private void OnClickBtnStartHandler()
     {
         if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(mSceneId) is not { } row)
             return;
         if (SecretScenes.ModeOf(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian)
-            SecretScenes.OnLogicRequestDailySecretSweep(mSceneId);
+            ObjectManager.mRole?.Get<SecretScenes>().SweepDaily(mSceneId);
         else
             ObjectManager.mRole?.Get<SecretScenes>().OnClickSweepBtn(this, mSceneId);
     }

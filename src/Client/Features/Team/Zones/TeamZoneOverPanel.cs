@@ -1,13 +1,9 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Friends;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
-using Orrin.Client.Quests;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
 
@@ -21,13 +17,6 @@ public sealed class TeamZoneOverPanel : PanelLogic
 
     /// <summary>First the player sees his role, cheering or beaten.</summary>
     private const double UntilResult = 2;
-
-    /// <summary>Where a role grows, for whoever wants to come back stronger.</summary>
-    private static readonly (string Button, FuncType Function, string Window)[] s_growth =
-    [
-        ("melt", FuncType.Melt, nameof(CharacterMainPanel)), ("forge", FuncType.Forge, nameof(ForgePanel)), ("skill", FuncType.Skill, nameof(SkillPanel)),
-        ("mount", FuncType.Mount, nameof(MountPanel)),
-    ];
 
     /// <param name="args">As the server tells it, with the number of the message first.</param>
     [OpenWith]
@@ -47,15 +36,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
     {
         BindButton("BtnQuitWin", Leave);
         BindButton("BtnQuitFail", Leave);
-        foreach (var (button, function, window) in s_growth)
-        {
-            Need(button).Active = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, false) == true;
-            BindButton(Need<Button>(button), () =>
-            {
-                UIManager.ResetSnapShotPanel(window, [], force: true);
-                Leave();
-            });
-        }
+        Need("Growth").GetOrAddComponent<GrowthWays>().Offer(Leave);
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemContainer"));
