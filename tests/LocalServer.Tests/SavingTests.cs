@@ -73,6 +73,34 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void WhatATimeAwayBringsLiesInTheMailWhenBagsAreFull()
+    {
+        using (var first = new GameClient())
+        {
+            bool isThere = false;
+            first.Connect(server.ListAddress);
+            first.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, (_, _, _) => isThere = true);
+            first.Play("Wei");
+            first.Until(() => isThere);
+            server.Change(static world =>
+            {
+                foreach (int bag in (int[])[DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
+                    while (world.Players.Single().Container(bag).FreeSlot() is > 0 and int slot)
+                        world.Players.Single().Container(bag).Put(slot, Bag.Describe("Item1010002", 1, 0));
+            });
+        }
+        Restart();
+        server.Change(static world => world.MoveOn(world.Now.AddMinutes(12)));
+        using var client = new GameClient();
+        (int finds, int letters) = (0, 0);
+        client.Connect(server.ListAddress);
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, (_, _, _) => finds++);
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, _, _) => letters++);
+        client.Play("Wei");
+        client.Until(() => finds == 1 && letters > 0);
+    }
+
+    [Fact]
     public void WhatACartHasCostComesBackWhenTheServerHasForgottenIt()
     {
         const string paid = "Item2080003", better = "Item2080001";

@@ -66,6 +66,9 @@ public sealed class Player : Fighter
     /// <summary>Whether somebody sits before a screen and plays the role at the moment.</summary>
     public bool IsPlayed => session is not null;
 
+    /// <summary>Whether he can answer at the moment: a player sits there, or the server steers him.</summary>
+    public bool IsHere => IsPlayed || Traveller is not null;
+
     /// <summary>He is there with a ticket, as if on another server, and has to be sent back to this one.</summary>
     internal bool IsAway { get; set; }
 
