@@ -1,4 +1,6 @@
+using System.Linq;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
 
@@ -7,6 +9,10 @@ namespace Orrin.Client.Tests.Activities;
 /// <summary>What goes on at fixed hours, by the clock of the local server.</summary>
 public sealed class HoursTests : ServedRole
 {
+    [Fact]
+    public void TheCalendarPromisesWhatTheDayHas() => Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
+        TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units.Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
+
     [Fact]
     public void AnActivityIsAnnouncedBeginsAndIsOver()
     {
