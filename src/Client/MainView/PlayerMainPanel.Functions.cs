@@ -80,12 +80,12 @@ public partial class PlayerMainPanel
         button.Active = b && Functions.HasWindow(tpl);
     }
 
-    /// <summary>Escape ends photo mode, or closes what lies over a battle, or the drawer. With nothing left to close, it opens the settings.</summary>
+    /// <summary>Escape ends photo mode, or closes what a block has opened, or the drawer. With nothing left to close, it opens the settings.</summary>
     internal override bool TryClickClose()
     {
         if (Get<PhotoMode>() is { IsOn: true } photos)
             photos.CloseTakePhotoPanel();
-        else if (TryClick(CloserOf(Need("BattleBoards"))))
+        else if (Array.Exists(_blocks, static block => block.TryClose()))
             return true;
         else if (showingFunction)
             CloseDrawer();
@@ -94,14 +94,6 @@ public partial class PlayerMainPanel
         else
             return false;
         return true;
-    }
-
-    [LiveResult]
-    private static Button? CloserOf(Node boards)
-    {
-        var buttons = new List<Button>();
-        boards.GetComponentsBelow(buttons);
-        return buttons.FindLast(static button => button.Node.Name.StartsWith("Close", StringComparison.Ordinal));
     }
 
     private static bool IsUsedHere(FuncType type)
