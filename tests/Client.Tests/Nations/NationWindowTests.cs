@@ -3,6 +3,7 @@ using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Nations;
