@@ -111,7 +111,7 @@ public sealed class MarketTests : PlayedRole
         Change(static player =>
         {
             Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":3}}", 1);
-            while (Bag.Add(player, "Equip1120001", 1))
+            while (Parcel.Unpack(player, "Equip1120001", 1, ""))
             {
             }
         });

@@ -51,6 +51,7 @@ public sealed class NationTests : PlayedRole
         Assert.Equal(800, Ask(static player => Purse.Of(player, Currency.Gold)));
 
         MoveTo(DayOfWeek.Saturday, 20);
+        Assert.InRange(Ask(static player => Nation.Of(player).Candidates.Sum(static one => one.Votes)), 1, 1000);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Nobody"));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
         int before = Votes();

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
@@ -80,11 +81,16 @@ public sealed class WelfareTests : PlayedRole
     {
         const int Battles = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK, AskRank = (int)CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK;
         Execute($"event {Battles} on");
-        Change(static player => player.Set(ObjPropDefine.PropBattleAbility, 99_999_999));
-        var told = new List<string[]>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, told.Add);
+        Change(static player =>
+        {
+            foreach (Player other in player.World.Roles.Where(other => other != player))
+                other.Set(ObjPropDefine.PropBattleAbility, 1);
+        });
+        var told = new List<string>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, values => told.Add(string.Join(' ', values)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, Battles);
-        Until(() => told.Exists(static values => values[0] == $"{(int)ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK}" && values[^1] == "1"));
+        Ask(static _ => true);
+        Assert.Contains($"{(int)ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK} {Battles} 1", told);
 
         List<string> letters = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
         Execute($"event {Battles} off");

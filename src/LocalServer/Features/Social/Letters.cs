@@ -123,12 +123,14 @@ public sealed class Letters : IFeature
         return false;
     }
 
-    /// <summary>As many as there is room for.</summary>
+    /// <summary>All for which there is room, also behind one that is too large.</summary>
     private static void TakeAll(Player player)
     {
         // What he takes may bring him another letter.
         Letter[] waiting = [.. Of(player).Where(static letter => letter.HoldsAward)];
-        Letter[] taken = [.. waiting.TakeWhile(letter => Take(player, letter))];
+        Letter[] taken = [.. waiting.Where(letter => Bag.CanGive(player, letter.Awards, notice: null) && Take(player, letter))];
+        if (taken.Length < waiting.Length)
+            Notices.Tell(player, Bag.Full);
         Tell(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length, .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
     }
 

@@ -26,26 +26,15 @@ internal sealed class SignIns : IFeature
     {
         void On(CTSSignInMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, about, answer);
         On(CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES, static (player, _) => Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player)));
-        On(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static (player, _) => TellMonth(player));
+        On(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static (player, _) =>
+            Tell(player, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, Of(player).Signed, MaySign(player) ? Of(player).Signed + 1 : 0));
         On(CTSSignInMsg.CTS_SIGN_IN_REGISTER, static (player, request) => Sign(player, isMissed: request.Int() == 1));
         On(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD, static (player, _) => GiveCompany(player));
         features.OnReady(TellDot);
-        features.OnNewDay(static player =>
-        {
-            // The page may be open at midnight.
-            if (player.SeesOthers)
-            {
-                TellMonth(player);
-                Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player));
-            }
-            TellDot(player);
-        });
+        features.OnNewDay(TellDot);
     }
 
     private static void Tell(Player player, STCSignInMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, [about, .. values]);
-
-    private static void TellMonth(Player player)
-        => Tell(player, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, Of(player).Signed, MaySign(player) ? Of(player).Signed + 1 : 0);
 
     private static void TellDot(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, MonthSignDot, MaySign(player));
 
