@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 
 namespace Orrin.Client.Tests.Role;
@@ -24,7 +25,7 @@ public sealed class FastShopTests : ServedRole
         bool goesOn = false;
         UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => goesOn = true));
         Settle();
-        Until(() => Role.Get<Shops>().GetCommerceInfo(Potion).Price > 0);
+        Until(static () => NodeOf(nameof(FastShopPanel))!.FindChild("btnBuy")!.GetComponent<Button>()!.Usable);
         Settle();
         Press(nameof(FastShopPanel), "btnBuy");
         Until(() => goesOn && Owned == before + 3);
