@@ -114,6 +114,9 @@ public sealed class MarketTests : PlayedRole
             while (Parcel.Unpack(player, "Equip1120001", 1, ""))
             {
             }
+            Container rest = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+            while (rest.FreeSlot() > 0)
+                rest.Put(rest.FreeSlot(), Bag.Describe("Item2040001", 999, 0));
         });
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
         Assert.Equal(0, Stars());

@@ -101,6 +101,18 @@ public sealed class NationTests : PlayedRole
     }
 
     [Fact]
+    public void TheGiftOfTheDayIsTakenOnce()
+    {
+        Join();
+        int gifts = 0;
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, values => gifts += int.Parse(values[0]) == (int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE ? 1 : 0);
+        Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
+        Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
+        Assert.True(Ask(static player => Nation.Of(player).Gifts.Exists(gift => gift.Takers.SequenceEqual([player.Uid]))));
+        Assert.Equal(1, gifts);
+    }
+
+    [Fact]
     public void MurderersWakeUpInJailAndLeaveItByTimeAlone()
     {
         Change(static player =>

@@ -20,11 +20,11 @@ public sealed class FastShopTests : ServedRole
             Purse.Change(player, Currency.TradeSilver, -Purse.Of(player, Currency.TradeSilver));
             Purse.Change(player, Currency.Gold, 1_000);
         });
-        Shops.OnCommerceList(0);
-        Until(() => Role.Get<Shops>().GetCommerceInfo(Potion).Price > 0);
         (int before, long gold) = (Owned, Gold());
         bool goesOn = false;
         UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => goesOn = true));
+        Settle();
+        Until(() => Role.Get<Shops>().GetCommerceInfo(Potion).Price > 0);
         Settle();
         Press(nameof(FastShopPanel), "btnBuy");
         Until(() => goesOn && Owned == before + 3);
