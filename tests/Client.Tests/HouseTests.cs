@@ -11,6 +11,16 @@ public class HouseTests
     public void RunsOnInvariantCulture() => Assert.Equal("1.5", 1.5.ToString());
 
     [Fact]
+    public void ANewFunctionTakesNoKeyThatThePlayerHasChosen()
+    {
+        Preferences.Set("Key.Old", (int)Key.K);
+        GameKey old = new("Old", "was there", Key.J), added = new("Added", "came with an update", Key.K);
+        GameKey.Settle([old, added]);
+        Assert.Equal((Key.K, Key.None), (old.Key, added.Key));
+        Preferences.Delete("Key.Old");
+    }
+
+    [Fact]
     public void TheReadmeListsEveryKey()
     {
         string readme = File.ReadAllText(Path.Combine(Folders.Packaged, "../../README.md"));

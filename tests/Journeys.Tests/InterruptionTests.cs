@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Numerics;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
@@ -6,13 +7,18 @@ using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Client.Tables;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Desktop.Tests;
 using Orrin.Engine;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 
@@ -22,7 +28,11 @@ namespace Orrin.Journeys.Tests;
 public sealed class InterruptionTests : IDisposable
 {
     private const int BellQuest = 111;
+    private const int ArrivalFilm = 1;
     private const int DarkFilm = 2;
+    private const int ConvoyQuest = 106;
+    private const int Valley = 11;
+    private const int Town = 12;
 
     private readonly Services _services = new();
     private readonly Player _player;
@@ -57,6 +67,35 @@ public sealed class InterruptionTests : IDisposable
         Assert.False(PhotoMode.bStartPhotoing);
     }
 
+    /// <summary>Death, a door and a lost connection, each in the middle of all that lasts.</summary>
+    [Fact]
+    public void Whatever_lasts_ends_and_the_role_walks_as_before()
+    {
+        (string What, Action Begin, Func<bool> Lasts)[] doings =
+        [
+            ("a sprint", static () => Role.CastQinggong(BtnEventType.Press), static () => Role.Sprint),
+            ("a film", static () => SequenceControl.StarCG(CGMode.LocalCG, ArrivalFilm), static () => SequenceControl.isPlaying),
+            ("photographs", static () => PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode(), static () => PhotoMode.bStartPhotoing),
+            ("a talk", Talk, static () => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true),
+            ("a convoy", JoinConvoy, static () => Role.Get<Convoys>().followConvoy),
+        ];
+        foreach (var (what, begin, lasts) in doings)
+            foreach (var interrupt in (Action[])[DieAndRise, () => GoTo(Town), () => Leave(_services.Game.CloseConnections)])
+            {
+                begin();
+                _player.WaitUntil(lasts, what);
+                _player.Watch(0.5);
+                interrupt();
+                if (GameSceneManager.sceneID == Town)
+                    GoTo(Valley);
+                _player.WaitUntil(() => !lasts() && HasStick, $"the end of {what}");
+                var place = Role.Position;
+                _player.Watch(1);
+                Assert.True(Vector3.Distance(place, Role.Position) < 0.5f, $"after {what} he goes by himself");
+                Walk();
+            }
+    }
+
     [Fact]
     public void A_bar_that_is_broken_off_leads_nobody_away_later()
     {
@@ -78,8 +117,7 @@ public sealed class InterruptionTests : IDisposable
         Role.Get<Mounts>().DownMount(immediately: true, bForce: true);
         _player.Watch(1);
         Role.Get<Mounts>().UpMount();
-        Task quest = TemplateManager.GetTemplateData<TaskData>()!.GetAll().First(static quest => quest.TalkID.Length > 0);
-        DialogControl.StartCommonDialog(quest.TalkID, quest.NpcList.Split(',')[0], "", null, auto: false);
+        Talk();
         _player.WaitFor<TaskDialoguePanel>();
         _player.Watch(2);
         Assert.False(Role.isOnMount);
@@ -104,6 +142,49 @@ public sealed class InterruptionTests : IDisposable
         _services.Game.CloseConnections();
         _player.WaitForRole(before);
         Assert.Equal("Lan", Role.Name);
+    }
+
+    private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow() && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };
+
+    private static void Talk()
+    {
+        Task quest = TemplateManager.GetTemplateData<TaskData>()!.GetAll().First(static quest => quest.TalkID.Length > 0);
+        DialogControl.StartCommonDialog(quest.TalkID, quest.NpcList.Split(',')[0], "", null, auto: false);
+    }
+
+    private void JoinConvoy()
+    {
+        new DeveloperConsole(_services.Game).Execute($"quest {ConvoyQuest}");
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.Stand(hero.Scene!.Start);
+            hero.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, ConvoyQuest);
+            hero.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, ConvoyQuest);
+        });
+    }
+
+    private void GoTo(int scene) => Leave(() => _services.Game.Change(world => world.Players.Single().GoTo(world.Scene(scene)!)));
+
+    private void Leave(Action leave)
+    {
+        CRoleObject before = Role;
+        leave();
+        _player.WaitForRole(before);
+    }
+
+    private void Walk()
+    {
+        var (hand, place) = (new Hand(World.Current), Role.Position);
+        foreach (Key key in (Key[])[Key.W, Key.S])
+        {
+            hand.Hold(key);
+            _player.Watch(0.7);
+            hand.LetGo(key);
+            if (Vector3.Distance(place, Role.Position) > 1)
+                return;
+        }
+        Assert.Fail($"he can't walk from {place}");
     }
 
     private void DieAndRise()

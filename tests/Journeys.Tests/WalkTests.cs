@@ -285,6 +285,26 @@ public sealed class WalkTests : IDisposable
         Assert.True(Vector3.Distance(place, ObjectManager.mRole.Position) < 0.5f);
     }
 
+    /// <summary>What a walk is for happens to the role that arrives, which isn't the one that set out.</summary>
+    [Fact]
+    public void Who_comes_to_a_convoy_through_a_door_walks_with_it()
+    {
+        const int convoy = 106;
+        new DeveloperConsole(_services.Game).Execute($"quest {convoy}");
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.Set(ObjPropDefine.PropLevel, 30);
+            hero.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, convoy);
+            hero.GoTo(world.Scene(Town)!);
+        });
+        _player.WaitUntil(static () => GameSceneManager.sceneID == Town && ObjectManager.mRole is { IsRoleReady: true }, "the town");
+        _services.Game.Change(static world => world.Players.Single().Send(
+            CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, convoy));
+        _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true } role && role.Get<Convoys>().followConvoy, "the convoy");
+        _player.WaitUntil(static () => ObjectManager.mRole!.Position.X > 140, "his role to walk along");
+    }
+
     private static float DistanceToLeg(Vector3 place, Vector3 from, Vector3 to)
     {
         var (flat, leg) = (new Vector2(place.X - from.X, place.Z - from.Z), new Vector2(to.X - from.X, to.Z - from.Z));

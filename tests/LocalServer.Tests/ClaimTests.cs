@@ -106,6 +106,43 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
+    public void AZoneIsNoWayOutOfJail()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
+        new DeveloperConsole(server).Execute("jail 3");
+        int jail = Ask(static player => player.Scene!.Number);
+        Assert.NotEqual(11, jail);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
+        Assert.Equal(jail, Ask(static player => player.Scene!.Number));
+    }
+
+    [Fact]
+    public void AZonesAwardWaitsUntilThereIsRoom()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 50);
+            foreach (Container bag in BagsOf(player))
+                for (int slot = 1; slot <= bag.Capacity; slot++)
+                    bag.Put(slot, Bag.Describe("Item2040001", 999, 0));
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
+        Change(static player =>
+        {
+            foreach (Monster foe in player.Scene!.Bodies.OfType<Monster>().ToArray())
+                foe.Hurt(foe.HP, player);
+        });
+        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
+        Change(static player =>
+        {
+            foreach (Container bag in BagsOf(player))
+                bag.Clear();
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        Assert.NotEqual(0, Ask(static player => BagsOf(player).Sum(static bag => bag.Items.Count)));
+    }
+
+    [Fact]
     public void ALostConnectionCostsNoTicket()
     {
         string ticket = Ask(static player => player.World.Tables).Get<GameConfigData>().GetTemplate("TeamZoneTickt")!.Value;
@@ -181,6 +218,8 @@ public sealed class ClaimTests : IDisposable
         client = new GameClient();
         Enter();
     }
+
+    private static IEnumerable<Container> BagsOf(Player player) => player.Containers.Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
 
     private void Kill() => Change(static player =>
     {

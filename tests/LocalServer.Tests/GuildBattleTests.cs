@@ -111,9 +111,19 @@ public sealed class GuildBattleTests : IDisposable
         long before = server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
         foreach (int price in (int[])[-5, (int)before + 1, (int)before])
             server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, price));
-        Assert.Equal(before, server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold)));
+
+        // What he has bid he can't spend meanwhile; when the sale ends before he has won, he has it again.
+        Assert.Equal(0, Gold());
+        server.Change(static world => world.Role("Wei")!.Scene!.Run!.End(isWon: false));
+        Assert.Equal(before, Gold());
+
+        console.Execute("treasury");
         console.Execute("treasury next");
-        Assert.Equal(0, server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold)));
+        server.Change(world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, (int)before));
+        console.Execute("treasury next");
+        Assert.Equal(0, Gold());
+
+        long Gold() => server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Gold));
     }
 
     private Battle Current() => server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);

@@ -105,6 +105,28 @@ public sealed class MarketTests : PlayedRole
         Assert.Empty(different);
     }
 
+    [Fact]
+    public void WhatFindsNoRoomComesAsALetterWithAllThatIsSpecialAboutIt()
+    {
+        Change(static player =>
+        {
+            Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":3}}", 1);
+            while (Bag.Add(player, "Equip1120001", 1))
+            {
+            }
+        });
+        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+        Assert.Equal(0, Stars());
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        Assert.Equal(0, Stars());
+        Change(static player => Bag.TakeFrom(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == "Equip1120001"), 1));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        Assert.Equal(3, Stars());
+
+        int Stars() => Ask(static player => new[] { DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX }
+            .SelectMany(view => player.Container(view).Items).Sum(static item => item.Get("EquipStarLevel", 0)));
+    }
+
     private int PutOn(int stall, int count, int morePrice = 0)
     {
         var (uid, price) = Ask(static player => (player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == Ore).Get("UniqueID", ""), Market.RowOf(player.World, Ore, 1)!.Price));

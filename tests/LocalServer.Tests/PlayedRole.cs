@@ -33,6 +33,9 @@ public abstract class PlayedRole : IDisposable
 
     protected void Send(CustomHeader message, params object[] values) => client.Requester.OnCustom((int)message, values);
 
+    /// <summary>The client says that its role walks.</summary>
+    protected void Move(float fromX, float fromZ, float x, float z) => client.Requester.OnRequestMove(1, fromX, fromZ, x, z, 0, 5, 0);
+
     /// <summary>The client has loaded the scene in which its role is now.</summary>
     protected void Arrive()
     {

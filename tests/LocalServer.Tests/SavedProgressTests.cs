@@ -3,6 +3,7 @@ using System.Linq;
 using System.Net.Http;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
 
@@ -92,6 +93,18 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         using GameClient client = Enter(server);
         client.Until(() => server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
+    }
+
+    [Fact]
+    public void OffersAndTheirIncomeAreThereAgainAlsoForASellerWhoIsAway()
+    {
+        const string ore = "Item2020001";
+        Play(server, static role => Market.Add(role.World, role, 1, Market.RowOf(role.World, ore, 1)!, ore, "", 4));
+        Restart();
+        Assert.True(server.Ask(static world => Market.Buy(world.Role("Quill")!, Market.Offers(world).Single(offer => offer.Seller == world.Role("Wei")!.Uid), 3)) == 0);
+        Restart();
+        Assert.Equal((1, true), server.Ask(static world =>
+            (Market.Offers(world).Where(offer => offer.Seller == world.Role("Wei")!.Uid).Sum(static offer => offer.Total - offer.Sold), world.Role("Wei")!.Get(ObjPropDefine.PropAuctionProfit, 0) > 0)));
     }
 
     [Fact]

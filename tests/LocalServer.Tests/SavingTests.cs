@@ -2,6 +2,7 @@ using System.IO;
 using System.Linq;
 using System.Net.Http;
 using System.Text.Json;
+using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
@@ -70,6 +71,34 @@ public sealed class SavingTests : IDisposable
             Assert.Equal((12, new Place(3, 4, 5, 1)), (role.Scene!.Number, role.Place));
         });
         Assert.Empty(log);
+    }
+
+    [Fact]
+    public void WhatATimeAwayBringsLiesInTheMailWhenBagsAreFull()
+    {
+        using (var first = new GameClient())
+        {
+            bool isThere = false;
+            first.Connect(server.ListAddress);
+            first.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, (_, _, _) => isThere = true);
+            first.Play("Wei");
+            first.Until(() => isThere);
+            server.Change(static world =>
+            {
+                foreach (int bag in (int[])[DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
+                    while (world.Players.Single().Container(bag).FreeSlot() is > 0 and int slot)
+                        world.Players.Single().Container(bag).Put(slot, Bag.Describe("Item1010002", 1, 0));
+            });
+        }
+        Restart();
+        server.Change(static world => world.MoveOn(world.Now.AddMinutes(12)));
+        using var client = new GameClient();
+        (int finds, int letters) = (0, 0);
+        client.Connect(server.ListAddress);
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, (_, _, _) => finds++);
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, _, _) => letters++);
+        client.Play("Wei");
+        client.Until(() => finds == 1 && letters > 0);
     }
 
     [Fact]
@@ -225,6 +254,56 @@ public sealed class SavingTests : IDisposable
             int count = news.Count;
             client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [(int)about, .. values]);
             client.Until(() => news.Count > count);
+        }
+    }
+
+    /// <summary>A server that is killed saves nothing any more.</summary>
+    [Fact]
+    public void WhatHappensToThoseWhoAreAwayIsSavedAtOnce()
+    {
+        Play(_ => { });
+        Await("account-", "Tea with Quill", static world => Letters.Send(world.Role("Wei")!, "Tea with Quill"));
+        Await("account-", "Item3110003", static world => Bag.Add(world.Role("Wei")!, "Item3110003", 1));
+        Await("world", "Debts", static world => world.Role("Quill")!.Record("Debts").Add("Wei", 5));
+
+        void Await(string file, string words, Action<GameWorld> change)
+        {
+            server.Change(change);
+            Assert.True(SpinWait.SpinUntil(() => File.ReadAllText(Directory.GetFiles(folder, $"{file}*.json").Single()).Contains(words), TimeSpan.FromMinutes(1)), words);
+        }
+    }
+
+    [Fact]
+    public void LettersThatHoldMoreThanTheBagsAreTakenWholeAsRoomComes()
+    {
+        const int letters = 50, pieces = 3;
+        const string piece = "Equip1105001";
+        Play(_ => { });
+        server.Change(static world =>
+        {
+            Letters.Send(world.Role("Wei")!, "greeting", awards: "CapitalCopper:7");
+            for (int i = 0; i < letters; i++)
+                Letters.Send(world.Role("Wei")!, "greeting", awards: $"{piece}:{pieces}");
+        });
+        Restart();
+
+        // The money lies behind all that he has no room for.
+        long copper = server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Copper));
+        for (int left = letters * pieces, rounds = 0; left > 0; rounds++)
+        {
+            int taken = 0;
+            Play(role =>
+            {
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+                Assert.Equal(copper + 7, Purse.Of(role, Currency.Copper));
+                foreach (Container bag in role.Containers.Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
+                {
+                    taken += bag.Items.Count(static item => Bag.IdOf(item).StartsWith(piece, StringComparison.Ordinal));
+                    bag.Clear();
+                }
+            });
+            Assert.True(taken > 0 && taken % pieces == 0 && (taken < left || rounds > 0), $"{taken} of {left}");
+            left -= taken;
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
@@ -60,6 +61,55 @@ public sealed class WelfareTests : PlayedRole
         Assert.Equal(-1, Ask(static player => State(player, 1)));
         Assert.Contains("on", Execute($"event {Online} auto"), StringComparison.Ordinal);
         Assert.Equal(1, Ask(static player => State(player, 1)));
+    }
+
+    [Fact]
+    public void TheWeeksCompetitionHearsThatItsEventEnds()
+    {
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
+        Assert.Equal(1, Ask(Switch));
+        Execute("event 26 off");
+        Assert.Equal(0, Ask(Switch));
+        Execute("event 26 auto");
+        Assert.Equal(1, Ask(Switch));
+
+        static int Switch(Player player) => player.Get(ObjPropDefine.PropWeeklyScoreSwitch, 0);
+    }
+
+    [Fact]
+    public void TheStrongestGetALetterWhenTheirWeekEnds()
+    {
+        const int Battles = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK, AskRank = (int)CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK;
+        Execute($"event {Battles} on");
+        Change(static player =>
+        {
+            foreach (Player other in player.World.Roles.Where(other => other != player))
+                other.Set(ObjPropDefine.PropBattleAbility, 1);
+        });
+        var told = new List<string>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, values => told.Add(string.Join(' ', values)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, AskRank, Battles);
+        Ask(static _ => true);
+        Assert.Contains($"{(int)ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK} {Battles} 1", told);
+
+        List<string> letters = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
+        Execute($"event {Battles} off");
+        Ask(static _ => true);
+        Assert.Single(letters);
+    }
+
+    /// <summary>In the village, as long as the game leads him.</summary>
+    [Fact]
+    public void WhoHasNoHorseIsLedFaster()
+    {
+        float usual = Ask(Speed);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 1);
+        Assert.Equal(usual * 1.4f, Ask(Speed));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, 1, 0);
+        Assert.Equal(usual, Ask(Speed));
+
+        static float Speed(Player player) => player.Speed;
     }
 
     [Fact]

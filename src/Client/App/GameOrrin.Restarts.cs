@@ -1,6 +1,4 @@
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -66,9 +64,7 @@ public sealed partial class GameOrrin
         LoginNews.Fire<SysEventServerExitScene>();
         FindRoadTool.Clear();
         FastFunctionManager.Init();
-        Mounts.ForgetWishes();
-        Forge.ForgetResults();
-        CRoleObject.followState = false;
+        Session.End();
         var scene = GameSceneManager.scene;
         ReleaseManager();
         scene?.Destroy();

@@ -23,6 +23,9 @@ public abstract class MainBlock : UIBase
     /// <summary>The role leaves its scene.</summary>
     protected internal virtual void OnLeave() { }
 
+    /// <summary>Escape closes what the block has laid over the world; false when that is nothing.</summary>
+    protected internal virtual bool TryClose() => false;
+
     /// <summary>Calls now and at each change of a property, until the role or the window goes.</summary>
     protected void Follow(CRoleObject role, string property, Action read)
     {

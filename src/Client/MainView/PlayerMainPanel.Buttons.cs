@@ -91,10 +91,11 @@ public partial class PlayerMainPanel
             return;
         }
 
+        bool wasShown = interactivePanelObj.IsOpened;
         interactivePanelObj.Hide();
         if (val)
             interactivePanelObj.Open();
-        else if (Role is { } role)
+        else if (wasShown && Role is { } role)
             role.JoyControl = true;
     }
 

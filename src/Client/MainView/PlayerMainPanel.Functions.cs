@@ -80,11 +80,13 @@ public partial class PlayerMainPanel
         button.Active = b && Functions.HasWindow(tpl);
     }
 
-    /// <summary>Escape ends photo mode, or closes the drawer. With nothing left to close, it opens the settings.</summary>
+    /// <summary>Escape ends photo mode, or closes what a block has opened, or the drawer. With nothing left to close, it opens the settings.</summary>
     internal override bool TryClickClose()
     {
         if (Get<PhotoMode>() is { IsOn: true } photos)
             photos.CloseTakePhotoPanel();
+        else if (Array.Exists(_blocks, static block => block.TryClose()))
+            return true;
         else if (showingFunction)
             CloseDrawer();
         else if (IsInReach(Need<Button>("headbg")))

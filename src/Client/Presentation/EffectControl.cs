@@ -71,7 +71,7 @@ public static partial class EffectControl
 
         Mark(effect, GameLayer.Layer_Effect);
         effect.AttachTo(trf);
-        callBack?.Invoke(effect);
+        HandOver(effect, callBack);
     });
 
     /// <summary>Plays an effect once on a node of a window, in front of what the window shows.</summary>

@@ -66,9 +66,9 @@ public sealed class Hostages : RoleFeature
         return TemplateManager.GetTemplateData<EscortRewardData>()?.Find(level) is { } row ? AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row)) : [];
     }
 
-    /// <summary>Where the errand is given and ends, in this scene.</summary>
+    /// <summary>Where the errand is given and ends: in this scene, or else elsewhere.</summary>
     internal OffLineClientTpl? FindTaskTarget() => TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForTask
-        .Find(place => place.Nation == Role.Nation && (int)Expression.Express(place.SceneID) == GameSceneManager.sceneID);
+        .Where(place => place.Nation == Role.Nation).OrderByDescending(static place => (int)Expression.Express(place.SceneID) == GameSceneManager.sceneID).FirstOrDefault();
 
     private static void Tell(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key)!, PromptType.Style.OK);
 

@@ -23,7 +23,11 @@ public partial class CRoleObject : CGameObject
     public static string CampSkill = "10005";
 
     /// <summary>The role goes where its team's leader goes.</summary>
-    public static bool followState;
+    public static bool followState
+    {
+        get => Session.Get<Companionship>().Follows;
+        set => Session.Get<Companionship>().Follows = value;
+    }
 
     /// <summary>Tells of each role that has become ready, for windows that outlast the scenes.</summary>
     public static Listeners<CRoleObject> OnRoleReadyCallBack { get; } = new();
@@ -74,5 +78,10 @@ public partial class CRoleObject : CGameObject
         InitRoleArrow();
         mAudioSource = body.AddComponent<AudioSource>();
         body.AddComponent<Surroundings>();
+    }
+
+    private sealed class Companionship
+    {
+        public bool Follows { get; set; }
     }
 }

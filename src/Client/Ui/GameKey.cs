@@ -23,7 +23,7 @@ public sealed class GameKey
     }
 
     /// <summary>Those of all features. What one class hears stays together.</summary>
-    public static IReadOnlyList<GameKey> All => s_all ??= [.. Declared.All<GameKey>()];
+    public static IReadOnlyList<GameKey> All => s_all ??= Settle([.. Declared.All<GameKey>()]);
 
     /// <summary>Tells that the player chose another key.</summary>
     public static Listeners<GameKey> Changed { get; } = new();
@@ -47,6 +47,7 @@ public sealed class GameKey
     /// <summary>As it stands on the keyboard.</summary>
     public string Label => Key switch
     {
+        Key.None => "",
         Key.LeftShift => "Shift",
         >= Key.D0 and <= Key.D9 => $"{(char)Key}",
         _ => Key.ToString(),
@@ -57,7 +58,7 @@ public sealed class GameKey
         get
         {
             foreach (var key in _keys)
-                if (World.Current.Input.WasPressed(key))
+                if (key != Key.None && World.Current.Input.WasPressed(key))
                     return true;
             return false;
         }
@@ -68,7 +69,7 @@ public sealed class GameKey
         get
         {
             foreach (var key in _keys)
-                if (World.Current.Input.IsHeld(key))
+                if (key != Key.None && World.Current.Input.IsHeld(key))
                     return true;
             return false;
         }
@@ -79,6 +80,15 @@ public sealed class GameKey
 
     /// <summary>Whether a key does it, also one beside the first.</summary>
     public bool Hears(Key key) => Array.IndexOf(_keys, key) >= 0;
+
+    /// <summary>What the game brings anew takes no key that the player has chosen for something else: it has none until he gives it one.</summary>
+    public static GameKey[] Settle(GameKey[] all)
+    {
+        foreach (var key in all)
+            if (key.Key == key._usual && Array.Exists(all, other => other.Key == key.Key && other.Key != other._usual))
+                key._keys[0] = Key.None;
+        return all;
+    }
 
     private string Setting => $"Key.{Name}";
 

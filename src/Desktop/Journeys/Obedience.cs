@@ -13,6 +13,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
+using Orrin.Client.Units;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
@@ -27,7 +28,7 @@ namespace Orrin.Desktop.Journeys;
 internal sealed class Obedience : Component
 {
     private const string Help =
-        "enter [NAME] | click WINDOW NODE | at X Y | type TEXT | key NAME | walk X Z | open WINDOW | wait SECONDS | shot FILE | state | lines CHANNEL | quit";
+        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | walk X Z | open WINDOW | wait SECONDS | shot FILE | state | lines CHANNEL | quit";
 
     /// <summary>So many seconds he looks for what he shall click on.</summary>
     private const double Patience = 8;
@@ -75,6 +76,12 @@ internal sealed class Obedience : Component
                 return StartRoutine(Enter(name.FirstOrDefault()));
             case ["click", var window, var node]:
                 return Click(window, node);
+            case ["press", var window, ..]:
+                return Press(window, rest[(window.Length + 1)..]);
+            case ["read", .. var windows]:
+                _answer = string.Join('\n', UIManager.panelMap.Values.Where(panel => panel != null && panel.IsShow() && (windows.Length == 0 ? panel.panelName != nameof(PlayerHeadPanel) : windows.Contains(panel.panelName)))
+                    .Select(static panel => $"{panel.panelName}: {string.Join(" | ", TextsOf(panel.Node).Select(static text => text.Content.Replace('\n', ' ')))}"));
+                return null;
             case ["at", var x, var y]:
                 _pilot.Hand.MoveTo(new Vector2(Number(x), Screen.Height - Number(y)));
                 _pilot.Hand.Press();
@@ -111,12 +118,37 @@ internal sealed class Obedience : Component
         }
     }
 
-    private Wait Click(string window, string node)
+    private Wait Click(string window, string node) => Try(() => _pilot.TryClick(window, node));
+
+    /// <summary>Clicks on whatever reads so; a number behind it means one of several, from 1 on.</summary>
+    private Wait Press(string window, string text)
+    {
+        int number = text.Split(' ') is [.., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given) ? given : 1;
+        string words = number == 1 ? text : text[..text.LastIndexOf(' ')];
+        return Try(() =>
+        {
+            if (UIManager.GetPanelScript(window).OrNull() is not { } panel || !panel.IsShow()
+                || TextsOf(panel.Node).Where(one => one.Content == words).ElementAtOrDefault(number - 1).OrNull() is not { } found)
+                return false;
+            _pilot.Hand.Click(found.Node);
+            return true;
+        });
+    }
+
+    /// <summary>All that can be read in a window, from top to bottom of its layout.</summary>
+    private static IEnumerable<Text> TextsOf(Node window)
+    {
+        var texts = new List<Text>();
+        window.GetComponentsBelow(texts);
+        return texts.Where(static text => text.Node.ActiveInTree && text.Content.Length > 0);
+    }
+
+    private Wait Try(Func<bool> isDone)
     {
         double end = World.Clock.RealTime + Patience;
         return Wait.Until(() =>
         {
-            if (_pilot.TryClick(window, node))
+            if (isDone())
                 return true;
             if (World.Clock.RealTime < end)
                 return false;

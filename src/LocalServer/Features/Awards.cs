@@ -36,6 +36,10 @@ public static class Awards
         return true;
     }
 
+    /// <summary>So many times as much; nothing for 0.</summary>
+    public static string Times(string awards, int times) => times < 1 ? "" :
+        string.Join(',', TemplateUtilTools.FormatKeyNumber(awards, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * times}"));
+
     /// <summary>The money by its names, and the rest as such a list.</summary>
     internal static (Dictionary<string, int> Money, string Things) Sort(string awards)
     {

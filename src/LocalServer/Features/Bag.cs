@@ -14,7 +14,8 @@ public sealed class Bag : IFeature
 {
     private const int Capacity = 100;
     private const int Locked = 60;
-    private const string Full = "sys_bag_full";
+    /// <summary>What somebody without room is told.</summary>
+    internal const string Full = "sys_bag_full";
 
     /// <summary>The containers between which the player moves things himself.</summary>
     private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];

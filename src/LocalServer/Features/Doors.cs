@@ -20,6 +20,11 @@ internal sealed class Doors : IFeature
         if (doors?.Find(door => player.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < Reach) is not { } reached
             || player.World.Scene(int.Parse(reached.ToSceneID, CultureInfo.InvariantCulture)) is not { } next)
             return;
+        if (player.Scene.Run is not null)
+        {
+            player.GoBack();
+            return;
+        }
         player.GoTo(next, new Place(reached.TPosX, reached.TPosY, reached.TPosZ, 0).Towards(next.Start));
     }
 }

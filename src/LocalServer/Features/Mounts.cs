@@ -15,6 +15,9 @@ public sealed class Mounts : IFeature
 {
     private const int Capacity = 20;
 
+    private const int OnTheWay = 1;
+    private const float HurriedSpeed = Player.SpeedOnFoot * 1.4f;
+
     /// <summary>The player's skins: their ids, which one is in use, and whether he has looked at them.</summary>
     private const string Skins = "ride_skin_rec";
     private const int Id = 0, State = 1, Seen = 2;
@@ -32,6 +35,7 @@ public sealed class Mounts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKIN_UNLOCK, UnlockSkin);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, Look);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, Ride);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, Hurry);
 
         // Clients let the dead fall off by themselves.
         features.OnChange(ObjPropDefine.PropDead, static player =>
@@ -168,6 +172,17 @@ public sealed class Mounts : IFeature
         float faster = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
         player.Set(ObjPropDefine.PropMoveSpeed, (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster);
         player.Set(ObjPropDefine.PropActivatedRide, skin.id);
+    }
+
+    /// <summary>Newcomers, who have no horse yet, run faster while the game leads them.</summary>
+    private static void Hurry(Player player, Request request)
+    {
+        if (request.Int() != OnTheWay)
+            return;
+        bool isLed = request.Int() == 1 && !player.IsDead && Of(player) is null
+            && TemplateUtilTools.Numbers(player.World.Tables.Get<GameConfigData>().Find("NewComerScene")?.Value ?? "").Contains(player.Scene!.Number);
+        if (player.Speed == (isLed ? Player.SpeedOnFoot : HurriedSpeed))
+            player.ChangeSpeed(isLed ? HurriedSpeed : Player.SpeedOnFoot);
     }
 
     public static void GetOff(Player player)

@@ -69,9 +69,14 @@ internal sealed class AccountBook
         return true;
     }
 
-    public void Save(Account account) => saves.Write(FileOf(account.Name), account.Save());
+    public void Save(Account account)
+    {
+        saves.Write(FileOf(account.Name), account.Save());
+        foreach (Player role in account.Roles)
+            role.HasChanged = false;
+    }
 
-    /// <summary>Saves everybody, since much can happen to those who are away.</summary>
+    /// <summary>Saves everybody, whatever has happened.</summary>
     public void SaveAll()
     {
         foreach (Account account in accounts.Values)
@@ -84,7 +89,8 @@ internal sealed class AccountBook
     private bool SaveAgain()
     {
         saves.ReadRest();
-        SaveAll();
+        if (saves.Keeps)
+            SaveChanges();
         if (saves.Forgets && ServerLoop.Now >= nextWarning)
         {
             nextWarning = ServerLoop.Now + BetweenWarnings;
@@ -92,6 +98,14 @@ internal sealed class AccountBook
                 Notices.Tell(player, "sys_not_saved");
         }
         return true;
+    }
+
+    /// <summary>Much can happen to those who are away, too.</summary>
+    private void SaveChanges()
+    {
+        foreach (Account account in accounts.Values.Where(account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged) || saves.Lacks(FileOf(account.Name))))
+            Save(account);
+        saves.Write(World, SavedWorld.Of(world));
     }
 
     private void Restore(SavedAccount saved, Action<string> log)

@@ -34,6 +34,9 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
     /// <summary>Whether what happens now would be lost with the server.</summary>
     public bool Forgets => path is not null && (!mayWrite || hasFailed);
 
+    /// <summary>Whether anything is written at all.</summary>
+    public bool Keeps => path is not null && mayWrite;
+
     /// <summary>Reads all files whose names begin like this.</summary>
     public void ReadAll<T>(string beginning, Action<T> use)
     {
@@ -53,10 +56,13 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
     /// <summary>Whether there is such a file that couldn't be read yet.</summary>
     public bool IsUnread(string name) => unread.ContainsKey(name);
 
+    /// <summary>Whether such a file has never been written, or couldn't be the last time.</summary>
+    public bool Lacks(string name) => !written.ContainsKey(name);
+
     /// <summary>Writes soon, and only what has changed since the last time. What can't be written now is written the next time.</summary>
     public void Write<T>(string name, T content)
     {
-        if (path is null || !mayWrite || IsUnread(name))
+        if (!Keeps || IsUnread(name))
             return;
         byte[] bytes = JsonSerializer.SerializeToUtf8Bytes(content, layout);
         if (written.TryGetValue(name, out byte[]? last) && last.AsSpan().SequenceEqual(bytes))

@@ -14,10 +14,11 @@ internal sealed record SavedReplica(Dictionary<string, object> Properties, Dicti
     {
         var properties = replica.Properties.Where(property => property.Value is not ObjectID)
             .ToDictionary(property => property.Key, property => Typed(property.Value, replica.Descriptions.Property(property.Key).Type));
-        var records = replica.AllRecords.Where(record => record.Rows.All(row => !row.Any(value => value is ObjectID)))
-            .ToDictionary(record => record.Name, record => RowsOf(replica, record));
-        return new(properties, records);
+        return new(properties, RecordsOf(replica, static _ => true));
     }
+
+    public static Dictionary<string, object[][]> RecordsOf(Replica replica, Func<Record, bool> isWanted) => replica.AllRecords
+        .Where(record => isWanted(record) && record.Rows.All(row => !row.Any(value => value is ObjectID))).ToDictionary(record => record.Name, record => RowsOf(replica, record));
 
     /// <summary>Whatever has another form by now stays as a new role has it.</summary>
     public void Restore(Replica replica, Action<string> log)
@@ -103,14 +104,15 @@ internal sealed record SavedRole(
         .SelectMany(record => record.Rows.Where(row => Beginnings?.GetValueOrDefault(record.Name)?.Contains($"{row[0]}") == false).Select(row => (record, row)))];
 }
 
-/// <summary>What a traveller remembers. What he is and has stands in his table.</summary>
+/// <summary>What a traveller remembers: the notes about him, and the records that aren't any more as he began. What he is and has stands in his table.</summary>
 internal sealed record SavedMemory(Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes);
 
 /// <summary>The world's notes, and the memories of travellers by their numbers.</summary>
 internal sealed record SavedWorld(Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers)
 {
     public static SavedWorld Of(GameWorld world) => new(world.Pages.Save(), world.Roles.Where(static role => role.Traveller is not null)
-        .ToDictionary(static role => role.Uid, static role => new SavedMemory(SavedReplica.Of(role).Records, role.Pages.Save())));
+        .Select(static role => (role.Uid, Memory: new SavedMemory(SavedReplica.RecordsOf(role, static record => record.HasChanged), role.Pages.Save())))
+        .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary());
 
     public void Restore(GameWorld world, Action<string> log)
     {

@@ -1,5 +1,7 @@
+using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.World;
@@ -38,6 +40,7 @@ public abstract class Battle : Run
     private const float Gap = 2.5f;
 
     private static readonly string[] names = ["Heron", "Tiger", "Crane"];
+    private static readonly string[] forts = ["field_south", "field_north", "field_pagoda"];
 
     private readonly Dictionary<Player, Deeds> deeds = [];
 
@@ -151,7 +154,30 @@ public abstract class Battle : Run
 
     public sealed override Place StartOf(Player player) => StartOf(deeds[player].Side);
 
-    protected abstract Place StartOf(int side);
+    /// <summary>In its fort, and turned to the middle of the field.</summary>
+    protected virtual Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
+
+    /// <summary>Begins the names of the places that belong to a side.</summary>
+    public static string FortOf(int side) => forts[side - 1];
+
+    /// <summary>The gates that are shut now: rows of the table "CampBattlePass", by which clients shut them, too.</summary>
+    protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
+
+    /// <summary>Those of a kind of battle while all gather.</summary>
+    protected IEnumerable<CampBattlePassTpl> GatesOf(int kind) => Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
+
+    /// <summary>Nobody gets past a gate that is shut, whatever his client says.</summary>
+    internal void HoldBack(Player player)
+    {
+        float[] lines = [.. Gates.Select(static gate => float.Parse(gate.oriEffectPos.Split(',')[2], CultureInfo.InvariantCulture))];
+        if (lines.Length == 0 || DeedsOf(player) is null)
+            return;
+        Place start = StartOf(player);
+        if (IsBeyond(player.Destination))
+            player.Stand(IsBeyond(player.Place) ? start : player.Place);
+
+        bool IsBeyond(Place place) => Array.Exists(lines, line => (place.Z > line) != (start.Z > line));
+    }
 
     /// <summary>Adds soldiers to a side, who are as strong as somebody of that level.</summary>
     /// <param name="order">Where each of them is to go at the moment, by his number.</param>

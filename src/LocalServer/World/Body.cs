@@ -31,6 +31,8 @@ public class Body : Replica
     /// <summary>The scene in which clients see it, or null.</summary>
     public Scene? Scene { get; internal set; }
 
+    internal override bool IsShown => Scene is not null;
+
     /// <summary>Metres a second.</summary>
     public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
 

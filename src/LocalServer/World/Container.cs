@@ -68,7 +68,9 @@ public sealed class Container : Replica
         if (!items.Remove(slot, out Item? item))
             return;
         item.Container = null;
-        Tell(ServerMessages.ItemRemoved(this, slot));
+        Touch();
+        if (IsShown)
+            Tell(ServerMessages.ItemRemoved(this, slot));
     }
 
     public void Clear()
@@ -77,7 +79,14 @@ public sealed class Container : Replica
             Remove(slot);
     }
 
+    internal override bool IsShown => owner is { IsPlayed: true, IsShown: true };
+
     internal override void Tell(byte[] message) => owner.TellSelf(message);
+
+    /// <summary>Something in it has changed.</summary>
+    internal void Touch() => owner.HasChanged = true;
+
+    private protected override void OnChanged(string name) => Touch();
 
     /// <summary>Sends the container with all that lies in it.</summary>
     internal void TellAll()
@@ -92,7 +101,9 @@ public sealed class Container : Replica
         items.Add(slot, item);
         item.Container = this;
         item.Slot = slot;
-        TellOf(item);
+        Touch();
+        if (IsShown)
+            TellOf(item);
     }
 
     private void TellOf(Item item)

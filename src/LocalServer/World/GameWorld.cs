@@ -21,6 +21,9 @@ public sealed class GameWorld
     /// <summary>By their names: no two are called alike, whatever the case of the letters.</summary>
     private readonly Dictionary<string, Player> roles = new(StringComparer.OrdinalIgnoreCase);
 
+    /// <summary>The same by their lasting numbers.</summary>
+    private readonly Dictionary<long, Player> numbered = [];
+
     /// <summary>Copies of scenes, each for some players alone.</summary>
     private readonly List<Scene> retreats = [];
 
@@ -97,7 +100,7 @@ public sealed class GameWorld
     public Player? Role(string name) => roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
 
     /// <summary>The role with that lasting number.</summary>
-    public Player? Role(long uid) => Roles.FirstOrDefault(role => role.Uid == uid);
+    public Player? Role(long uid) => numbered.GetValueOrDefault(uid) is { IsDeleted: false } role ? role : null;
 
     /// <summary>The same, also if it was deleted: it can come back, and then finds what belongs to it.</summary>
     internal Player? RoleOrDeleted(long uid) => roles.Values.FirstOrDefault(role => role.Uid == uid);
@@ -237,9 +240,19 @@ public sealed class GameWorld
     internal bool IsTaken(string name) => roles.ContainsKey(name);
 
     /// <summary>A player's role of old goes before a traveller whom the table names like it by now.</summary>
-    internal void Add(Player role) => roles[role.Name] = role;
+    internal void Add(Player role)
+    {
+        if (roles.TryGetValue(role.Name, out Player? former))
+            Forget(former);
+        roles.Add(role.Name, role);
+        numbered[role.Uid] = role;
+    }
 
-    internal void Forget(Player role) => roles.Remove(role.Name);
+    internal void Forget(Player role)
+    {
+        roles.Remove(role.Name);
+        numbered.Remove(role.Uid);
+    }
 
     internal ObjectID NewId()
     {

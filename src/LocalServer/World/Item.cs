@@ -17,5 +17,9 @@ public sealed class Item : Replica
 
     public int Slot { get; internal set; }
 
+    internal override bool IsShown => Container is { IsShown: true };
+
     internal override void Tell(byte[] message) => Container?.Tell(message);
+
+    private protected override void OnChanged(string name) => Container?.Touch();
 }

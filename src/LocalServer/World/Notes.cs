@@ -17,9 +17,13 @@ public sealed class Notes
     // A page stays as it was saved until somebody reads it.
     private readonly Dictionary<string, object> pages = [];
 
-    /// <summary>The page of that class, empty at first. Whatever changes on it is kept.</summary>
+    /// <summary>Whether somebody has had a page in his hands since that was last taken back.</summary>
+    internal bool WasOpened { get; set; }
+
+    /// <summary>The page of that class, empty at first. Whatever changes on it is kept. Ask for it each time you write on it.</summary>
     public T Of<T>() where T : class, new()
     {
+        WasOpened = true;
         string name = typeof(T).DeclaringType is { } feature ? $"{feature.Name}.{typeof(T).Name}" : typeof(T).Name;
         if (pages.GetValueOrDefault(name) is T known)
             return known;

@@ -66,6 +66,9 @@ public sealed class Player : Fighter
     /// <summary>Whether somebody sits before a screen and plays the role at the moment.</summary>
     public bool IsPlayed => session is not null;
 
+    /// <summary>Whether he can answer at the moment: a player sits there, or the server steers him.</summary>
+    public bool IsHere => IsPlayed || Traveller is not null;
+
     /// <summary>He is there with a ticket, as if on another server, and has to be sent back to this one.</summary>
     internal bool IsAway { get; set; }
 
@@ -102,6 +105,13 @@ public sealed class Player : Fighter
     public IReadOnlyCollection<Container> Containers => containers.Values;
 
     internal Notes Pages { get; } = new();
+
+    /// <summary>Whether anything may have changed since the role was saved, while nobody plays it. Whoever opens a page is taken to write on it.</summary>
+    internal bool HasChanged
+    {
+        get => field || Pages.WasOpened;
+        set => field = Pages.WasOpened = value;
+    } = true;
 
     /// <summary>The keys of the rows with which new roles begin, by the names of their tables.</summary>
     internal Dictionary<string, string[]> Beginnings { get; private set; } = [];
@@ -161,6 +171,7 @@ public sealed class Player : Fighter
 
         var container = new Container(this, view, capacity);
         containers.Add(view, container);
+        HasChanged = true;
         TellSelf(ServerMessages.ContainerCreated(container));
         return container;
     }
@@ -242,6 +253,7 @@ public sealed class Player : Fighter
         RememberWay(scene);
         Home = scene;
         Head(place, place);
+        HasChanged = true;
     }
 
     /// <summary>The client stops playing the role.</summary>
@@ -251,6 +263,7 @@ public sealed class Player : Fighter
             World.Features.Leave(this);
         LeaveScene();
         session = null;
+        HasChanged = true;
     }
 
     /// <summary>The client has loaded the scene and now hears of all who are there.</summary>
@@ -310,6 +323,7 @@ public sealed class Player : Fighter
 
     private protected override void OnChanged(string name)
     {
+        HasChanged = true;
         if (Scene is not null)
             World.Features.Changed(this, name);
     }

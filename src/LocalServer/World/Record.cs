@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -19,6 +20,9 @@ public sealed class Record
     public int Count => rows.Count;
 
     internal IReadOnlyList<object[]> Rows => rows;
+
+    /// <summary>Whether any row has changed since that was last taken back.</summary>
+    internal bool HasChanged { get; set; }
 
     public T Get<T>(int row, int column) => (T)rows[row][column];
 
@@ -49,30 +53,32 @@ public sealed class Record
     public void Add(params object[] row)
     {
         rows.Add(owner.Descriptions.FitRow(Name, row));
-        owner.RecordChanged(this, ServerMessages.RecordRows(owner, this, rows.Count - 1, 1));
+        owner.RecordChanged(this, () => ServerMessages.RecordRows(owner, this, rows.Count - 1, 1));
     }
 
     public void Set(int row, int column, object value)
     {
         int[] types = owner.Descriptions.Record(Name).Types;
         rows[row][column] = WireValue.Fit(value, types[column], Name);
-        owner.RecordChanged(this, ServerMessages.RecordCell(owner, this, row, column));
+        owner.RecordChanged(this, () => ServerMessages.RecordCell(owner, this, row, column));
     }
 
     public void RemoveAt(int row)
     {
         rows.RemoveAt(row);
-        owner.RecordChanged(this, ServerMessages.RecordRowRemoved(owner, this, row));
+        owner.RecordChanged(this, () => ServerMessages.RecordRowRemoved(owner, this, row));
     }
 
     /// <summary>Puts other rows in place of all that are there, or changes nothing if one of them doesn't fit.</summary>
     internal void Replace(object[][] others)
     {
         object[][] fitting = Array.ConvertAll(others, row => owner.Descriptions.FitRow(Name, row));
+        if (fitting.Length == rows.Count && fitting.Zip(rows).All(static pair => pair.First.SequenceEqual(pair.Second)))
+            return;
         Clear();
         rows.AddRange(fitting);
         if (rows.Count > 0)
-            owner.RecordChanged(this, ServerMessages.RecordRows(owner, this, 0, rows.Count));
+            owner.RecordChanged(this, () => ServerMessages.RecordRows(owner, this, 0, rows.Count));
     }
 
     public void Clear()
@@ -80,6 +86,6 @@ public sealed class Record
         if (rows.Count == 0)
             return;
         rows.Clear();
-        owner.RecordChanged(this, ServerMessages.RecordCleared(owner, this));
+        owner.RecordChanged(this, () => ServerMessages.RecordCleared(owner, this));
     }
 }

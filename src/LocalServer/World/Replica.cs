@@ -30,6 +30,9 @@ public abstract class Replica
 
     internal IReadOnlyCollection<Record> AllRecords => records.Values;
 
+    /// <summary>Whether clients may hold a copy now. Otherwise no message needs to be made.</summary>
+    internal virtual bool IsShown => true;
+
     /// <summary>The property's value, or the given one while it has none or one of another type.</summary>
     public T Get<T>(string property, T fallback) => properties.GetValueOrDefault(property) is T value ? value : fallback;
 
@@ -44,7 +47,8 @@ public abstract class Replica
         if (properties.TryGetValue(property, out object? old) && old.Equals(fitting))
             return;
         properties[property] = fitting;
-        Tell(ServerMessages.Property(this, property));
+        if (IsShown)
+            Tell(ServerMessages.Property(this, property));
         OnChanged(property);
     }
 
@@ -74,9 +78,11 @@ public abstract class Replica
     /// <summary>Sends to those who also hold copies of the records.</summary>
     internal virtual void TellOfRecords(byte[] message) => Tell(message);
 
-    internal void RecordChanged(Record record, byte[] message)
+    internal void RecordChanged(Record record, Func<byte[]> message)
     {
-        TellOfRecords(message);
+        record.HasChanged = true;
+        if (IsShown)
+            TellOfRecords(message());
         OnChanged(record.Name);
     }
 }

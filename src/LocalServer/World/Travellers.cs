@@ -52,6 +52,8 @@ public sealed class Traveller : Inhabitant
             role.Set(ObjPropDefine.PropCloth, Cloth);
         role.Set(ObjPropDefine.PropActivatedRide, Mount);
         role.Set(ObjPropDefine.PropMoveSpeed, Speed);
+        foreach (Record record in role.AllRecords)
+            record.HasChanged = false;
         return role;
     }
 }

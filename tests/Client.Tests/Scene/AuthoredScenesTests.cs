@@ -74,6 +74,20 @@ public sealed class AuthoredScenesTests
         Assert.InRange(Vector3.Distance(place, goal), 0, 1.5f);
     }
 
+    [Theory]
+    [InlineData(-146)]
+    [InlineData(146)]
+    public void ShutGatesCloseTheForts(float start)
+    {
+        _ = new World();
+        var scene = new GameScene().Read(ReadPacked("1020"));
+        foreach (var gate in _tables.Get<CampBattlePassData>().GetDataByType(3))
+            GameScene.mapPath!.SetDynamicCollisionForStatic(TemplateUtilTools.ParseInts(_tables.Get<MapCollisionData>().GetTemplate(gate.MapCollisionId)!.mapCollision!)!, isRemove: false);
+        var outside = WalkFrom(scene, new(0, 0, start)).Where(static cell => Math.Abs(cell.Z) < 110).OrderByDescending(static cell => Math.Abs(cell.Z)).Take(3).ToArray();
+        scene.Destroy();
+        Assert.Empty(outside);
+    }
+
     // Whoever the server steers goes straight from point to point.
     [Theory]
     [InlineData("1003")]

@@ -126,7 +126,7 @@ public sealed class PassiveSkillItem : SubPanelLogic
             return;
         IsOpen = meridians.LevelOf(Skill.id) > 0;
         Need<LightPoint>("active").State = IsOpen ? LightPoint.PointState.Open
-            : meridians.WhyNot(Skill) == Meridians.Obstacle.None ? LightPoint.PointState.Ready : LightPoint.PointState.Closed;
+            : meridians.CanGradeUp(Skill) ? LightPoint.PointState.Ready : LightPoint.PointState.Closed;
         if (Node.FindChild("skillIcon") is not { } icon)
             return;
         icon.GetComponent<UISprite>()!.spriteName = Skill.spriteName;

@@ -17,7 +17,7 @@ public sealed class OfflineHangUpPanel : PanelLogic
     public void Show(long experience, string award, int away, int counted)
     {
         var role = ObjectManager.mRole;
-        bool hasCard = role?.Get<Payments>().GetCardState(EmCardType.EM_CARD_MONTH) is not (null or CardState.NoBuy);
+        bool hasCard = role?.Get<Payments>().IsHaveCard(EmCardType.EM_CARD_MONTH) == true;
         BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", away / Minute, counted / Minute, role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
             TextManager.GetUIString(hasCard ? "OfflineHangUpPanel_MonthTips" : "OfflineHangUpPanel_NoMonthTips"));
         BindText("ExpNum", $"{experience}");

@@ -71,7 +71,7 @@ public sealed class RoulettePage : Page
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<FastUse>().mbShowaFastUse = false;
+        role.Get<FastUse>().Hush(this, isOn: true);
         (effectTime, bPlayRoulette) = (UsualPace, false);
         var roulette = role.Get<Roulette>();
         roulette.rouletteResultCallback.Add(this, RouletteResultCallback);
@@ -98,7 +98,7 @@ public sealed class RoulettePage : Page
         for (int place = 1; place <= Places; place++)
             AwardCells.TakeBack(Need($"AwardItem{place:00}/ItemPoint"));
         if (ObjectManager.mRole is { } role)
-            role.Get<FastUse>().mbShowaFastUse = true;
+            role.Get<FastUse>().Hush(this, isOn: false);
     }
 
     protected override void OnClose() => OnHide();

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
@@ -19,6 +20,7 @@ public sealed class SignInPage : Page
     {
         var signs = role.Get<SignIns>();
         signs.Changed.Add(this, Show);
+        role.Get<ServerRedPointManager>().RedPointChangeCallBack.Add(this, OnServerDot);
         Show(signs);
         signs.Ask();
     }
@@ -28,6 +30,13 @@ public sealed class SignInPage : Page
         foreach (var day in _days.All)
             AwardCells.TakeBack(day.Find("Place")!);
         AwardCells.TakeBack(Need("starAwardContainer"));
+    }
+
+    /// <summary>At midnight there is another day to sign.</summary>
+    private void OnServerDot(ServerRedPoint dot)
+    {
+        if (IsOpened && dot is { Type: ServerRedPointType.NEW_NOTIFY_MONTHSIGN, IsRed: true })
+            ObjectManager.mRole!.Get<SignIns>().Ask();
     }
 
     private void Show(SignIns signs)

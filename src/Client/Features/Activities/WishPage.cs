@@ -51,7 +51,7 @@ public sealed class WishPage : Page
     protected override void OnRole(CRoleObject role)
     {
         canWish = false;
-        role.Get<FastUse>().mbShowaFastUse = false;
+        role.Get<FastUse>().Hush(this, isOn: true);
         var wishes = role.Get<Wishes>();
         wishes.getWishInfoCallback.Add(this, RefreshWishInfoCallback);
         wishes.getWishAwardItemCallback.Add(this, RefreshWishAwardItemPool);
@@ -81,7 +81,7 @@ public sealed class WishPage : Page
             Gains.ShowPickedUp(AwardManager.ActivityToAward(tempAward));
         tempAward = "";
         if (ObjectManager.mRole is { } role)
-            role.Get<FastUse>().mbShowaFastUse = true;
+            role.Get<FastUse>().Hush(this, isOn: false);
     }
 
     protected override void OnClose() => OnHide();

@@ -118,7 +118,7 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
             null => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? int.MaxValue)
                 && Forge.GetFirstEnchantInfo(Slot) is { } first && role.mLevel >= first.iLimitLevel && Owns(first.strID, 1) && copper >= GameConfigManager.GetIntVal("EnchantCost"),
             { iAdvanceSoul.Length: > 0 } soul => soul.iAdvanceItem.Split(',') is [var item, var count] && Owns(item, TemplateUtilTools.IntParse(count)) && copper >= soul.iUpLevelCost,
-            { strUpItem.Length: > 0 } => Forge.GetFirstEnchantInfo(Slot) is { } food && Owns(food.strID, 1) && copper >= GameConfigManager.GetIntVal("PerfuseCost"),
+            { strUpItem.Length: > 0 } => ((EnchantingInfo?[])[Forge.GetFirstEnchantInfo(Slot), Forge.CommonSoul]).Any(static food => food is not null && Owns(food.strID, 1)) && copper >= GameConfigManager.GetIntVal("PerfuseCost"),
             _ => false,
         };
     }

@@ -24,10 +24,10 @@ public sealed partial class Forge : RoleFeature
     public int smeltLevel => Role.IntOf(ObjPropDefine.PropSmeltLevel, 0);
 
     /// <summary>What came of the last refining, until it is saved or dropped. It has been paid for, so it waits in the next scene, too.</summary>
-    public static UnsavedResult Refined { get; } = new();
+    public static UnsavedResult Refined => Session.Get<Results>().Refined;
 
     /// <inheritdoc cref="Refined"/>
-    public static UnsavedResult Recasted { get; } = new();
+    public static UnsavedResult Recasted => Session.Get<Results>().Recasted;
 
     /// <summary>Tells that pieces have been melted down.</summary>
     public Listeners<Forge> Smelted { get; } = new();
@@ -48,13 +48,6 @@ public sealed partial class Forge : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, static _ => Tell("sys_info_tool_box_022"));
     }
 
-    /// <summary>The player leaves the game, and with that whatever he hasn't saved.</summary>
-    public static void ForgetResults()
-    {
-        Refined.Settle();
-        Recasted.Settle();
-    }
-
     /// <summary>Which properties of a slot the player has locked against refining.</summary>
     public RefineApplyRecordItem GetRefineItemByEquipIndex(int equipIndex) => refineApplyRecordData.GetValue(equipIndex);
 
@@ -72,6 +65,9 @@ public sealed partial class Forge : RoleFeature
             5 => caps.Red,
             _ => 0,
         };
+
+    /// <summary>Feeds the souls of all slots.</summary>
+    public static EnchantingInfo? CommonSoul => TemplateManager.GetTemplateData<EnchantingData>()?.GetAll().FirstOrDefault(static soul => soul.strSoulType == 1);
 
     /// <summary>The soul with which a slot begins.</summary>
     public static EnchantingInfo? GetFirstEnchantInfo(int equipIndex) => TemplateManager.GetTemplateData<EnchantingData>()?.GetAll()
@@ -142,4 +138,11 @@ public sealed partial class Forge : RoleFeature
     }
 
     private static void Tell(string key, params object?[] values) => SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
+
+    private sealed class Results
+    {
+        public UnsavedResult Refined { get; } = new();
+
+        public UnsavedResult Recasted { get; } = new();
+    }
 }

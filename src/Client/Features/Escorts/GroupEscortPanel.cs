@@ -87,7 +87,7 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private void Fill()
     {
-        AwardCells.Show(Need("Awards"), _van == null ? [] : Role?.Get<Escorts>().AwardOf(_van.SucceedReward) ?? []);
+        AwardCells.Show(Need("Awards"), _van == null ? [] : Role?.Get<Escorts>().AwardOf(_leads ? _van.SucceedReward : _van.HelpReward) ?? []);
         ShowMembers();
     }
 

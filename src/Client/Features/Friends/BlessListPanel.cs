@@ -78,10 +78,7 @@ public sealed class BlessListPanel : PanelLogic
         Need("EmptyGo").Active = _blessings.Count == 0;
         BindText("EmptyGo", _tab == Tab.GetBless ? "BlessList_NoneToGet" : "BlessList_NoneToSend");
         Need<Button>("BtnOneKey").Usable = _blessings.Count > 0;
-        if (List.Cells.Count > 0)
-            LoopScrollManager.Renew(List, _blessings.Count);
-        else
-            LoopScrollManager.Start<BlessRow>(List, _blessings.Count, Rows, (row, index) => row.Show(_blessings[index], _tab));
+        LoopScrollManager.Show<BlessRow>(List, _blessings.Count, Rows, (row, index) => row.Show(_blessings[index], _tab));
     }
 
     private void OnClickOneKeyBtn()

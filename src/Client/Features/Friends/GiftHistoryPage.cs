@@ -53,6 +53,7 @@ public sealed class GiftHistoryPage : Page
         _kind = kind;
         Need<Button>("SelecteReceive").IsChosen = kind == GiftHistoryType.receive;
         Need<Button>("SelecteSend").IsChosen = kind == GiftHistoryType.send;
+        LoopScrollManager.Clear(Need<RecyclingList>("GiftHistoryScroll"));
         ShowGifts();
     }
 
@@ -79,7 +80,7 @@ public sealed class GiftHistoryPage : Page
         var gifts = role.Get<Gifts>();
         _gifts = [.. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
         Need("GiftHistory_Null").Active = _gifts.Length == 0;
-        LoopScrollManager.Start<GiftHistoryRow>(Need<RecyclingList>("GiftHistoryScroll"), _gifts.Length, Rows, (row, index) => row.Show(_gifts[index], _kind));
+        LoopScrollManager.Show<GiftHistoryRow>(Need<RecyclingList>("GiftHistoryScroll"), _gifts.Length, Rows, (row, index) => row.Show(_gifts[index], _kind));
     }
 }
 

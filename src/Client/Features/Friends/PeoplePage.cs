@@ -29,7 +29,6 @@ public sealed class PeoplePage : Page
 
     private SortTitles<FriendRecordItem> _order = null!;
     private FriendRecordItem[] _people = [];
-    private FriendPanel.FriendPanelTab? _shown;
 
     private FriendPanel.FriendPanelTab List => (FriendPanel.FriendPanelTab)Number;
 
@@ -74,7 +73,7 @@ public sealed class PeoplePage : Page
             Friendships.AskForNearby();
         else if (List == friendRecommond)
             Friendships.AskForRecommended();
-        _shown = null;
+        LoopScrollManager.Clear(People);
         Need("FriendBar").Active = List == friend;
         Need("EnemyTitle").Active = List == enemy;
         Need("ApplyBar").Active = List == friendApply;
@@ -171,11 +170,7 @@ public sealed class PeoplePage : Page
         Need<Button>("OneKeyAddBtn").Usable = Need<Button>("OneKeyRemoveBtn").Usable = Need<Button>("OneKeyBtn").Usable = _people.Length > 0;
         Need("Nobody").Active = _people.Length == 0;
         BindText("Nobody", $"FriendPanel_NULL_{char.ToUpperInvariant($"{List}"[0])}{$"{List}"[1..]}");
-        if (_shown == List)
-            LoopScrollManager.Renew(People, _people.Length);
-        else
-            LoopScrollManager.Start<FriendItem>(People, _people.Length, Rows, (row, index) => Fill(row, _people[index]));
-        _shown = List;
+        LoopScrollManager.Show<FriendItem>(People, _people.Length, Rows, (row, index) => Fill(row, _people[index]));
     }
 
     private void Fill(FriendItem row, FriendRecordItem person)

@@ -71,10 +71,7 @@ public sealed class RequestSwornPanel : PanelLogic
         Need("Text_Null").Active = friendList.Length == 0;
         if (!Array.Exists(friendList, friend => friend.id == targetUid))
             targetUid = friendList.FirstOrDefault()?.id ?? "";
-        if (List.Cells.Count > 0)
-            LoopScrollManager.Renew(List, friendList.Length);
-        else
-            LoopScrollManager.Start<FriendItem>(List, friendList.Length, Rows, Fill);
+        LoopScrollManager.Show<FriendItem>(List, friendList.Length, Rows, Fill);
         ShowTarget();
     }
 

@@ -70,12 +70,7 @@ public sealed class SubSwornPanel : Page
         int sex = Sex, most = TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_friend_sworn_num", role.VipLevel) ?? 0;
         friendDatas = [.. Friends!.GetAllData().Values.Where(friend => friend.relation == 1 && friend.sex == sex)];
         int count = friendDatas.Length == 0 || friendDatas.Length < most ? friendDatas.Length + 1 : friendDatas.Length;
-        if (List.Cells.Count > 0)
-        {
-            LoopScrollManager.Renew(List, count);
-            return;
-        }
-        LoopScrollManager.Start<SwornRow>(List, count, Rows, (row, index) =>
+        LoopScrollManager.Show<SwornRow>(List, count, Rows, (row, index) =>
         {
             if (index < friendDatas.Length)
                 row.Show(friendDatas[index]);

@@ -127,9 +127,12 @@ public sealed class Meridians : RoleFeature
             : paysGold ? Obstacle.Gold : Obstacle.Copper;
     }
 
-    /// <summary>The furthest skill of a meridian that can be learned now, or else the furthest one that the player has.</summary>
+    /// <summary>Whether it is the skill's turn, for whoever has what it takes.</summary>
+    public bool CanGradeUp(PassiveSkill skill) => WhyNot(skill) is not (Obstacle.SkillBefore or Obstacle.Learned);
+
+    /// <summary>The furthest skill of a meridian whose turn it is, or else the furthest one that the player has.</summary>
     public PassiveSkill? GetCanUpgradePassiveSkill(int type) => Role.currentData?.passiveSkills.Where(skill => skill.type == type)
-        .OrderByDescending(skill => WhyNot(skill) == Obstacle.None).ThenByDescending(skill => LevelOf(skill.id) > 0).ThenByDescending(static skill => skill.index).FirstOrDefault();
+        .OrderByDescending(CanGradeUp).ThenByDescending(skill => LevelOf(skill.id) > 0).ThenByDescending(static skill => skill.index).FirstOrDefault();
 
     /// <summary>What the skills of a meridian grant when all are learned, by attribute. Only the first attribute of each counts.</summary>
     public Dictionary<string, int> GetTotalPassiveSkillProp(int type)

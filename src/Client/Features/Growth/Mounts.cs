@@ -24,11 +24,9 @@ public sealed partial class Mounts : RoleFeature
     /// <remarks>Each scene has a new <see cref="Mounts"/>, but he doesn't change his mind at a door.</remarks>
     public bool needMount
     {
-        get => s_ridesAgain;
-        set => s_ridesAgain = value;
+        get => Session.Get<Wishes>().Rides;
+        set => Session.Get<Wishes>().Rides = value;
     }
-
-    private static bool s_ridesAgain = true;
 
     /// <summary>The last that the server has heard is that the role wants to get on.</summary>
     private bool _asksToRide;
@@ -59,9 +57,6 @@ public sealed partial class Mounts : RoleFeature
         OnLogicMountQuerySkinList(1);
         UpMount();
     }
-
-    /// <summary>The next role that signs in rides, whatever the last one's player wished.</summary>
-    public static void ForgetWishes() => s_ridesAgain = true;
 
     /// <summary>Gets on the mount or off it, or tells the player why not.</summary>
     /// <param name="uiPress">The player asks for it himself, and not for something that he does on foot.</param>
@@ -204,5 +199,10 @@ public sealed partial class Mounts : RoleFeature
         if (Role.mDynamicUnit is { underwater: true })
             return "CantRideMountUnderWater";
         return !Role.isOnMount && Role.fightState >= 1 ? "FightMountRidingTip" : null;
+    }
+
+    private sealed class Wishes
+    {
+        public bool Rides { get; set; } = true;
     }
 }

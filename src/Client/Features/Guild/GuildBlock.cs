@@ -4,7 +4,6 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 using static Orrin.Data.Tables.TaskType.Type;
 
@@ -28,9 +27,9 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         BindButton(Need<Button>("GuildPanel/BtnRewardDancer"), static () => UIManager.CreatePanel<GuildDancerPanel>());
         BindButton(Need<Button>("GuildPanel/Btns/bg/DataBtn"), () => PlayerMainPanel.Get<BossBlock>()?.OnClickDemageRankToggle());
         BindButton(Need<Button>("GuildPanel/Btns/bg/QuitActivity"), Leave);
-        BindButton(Need<Button>("GuildGroup/GuideDrink"), static () => WalkTo("GuildWinePosition"));
-        BindButton(Need<Button>("GuildGroup/GuideDancer"), static () => WalkTo("GuildWinePosition"));
-        BindButton(Need<Button>("GuildGroup/GuideBoss"), static () => WalkTo("GuildBossPosition"));
+        BindButton(Need<Button>("GuildGroup/GuideDrink"), static () => GuildLife.WalkTo("GuildWinePosition"));
+        BindButton(Need<Button>("GuildGroup/GuideDancer"), static () => GuildLife.WalkTo("GuildWinePosition"));
+        BindButton(Need<Button>("GuildGroup/GuideBoss"), static () => GuildLife.WalkTo("GuildBossPosition"));
         BindButton(Need<Button>("GuildGroup/GuideKidnap"), () =>
         {
             HangUpManager.CloseHangup();
@@ -55,13 +54,8 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     {
         foreach (var type in _entries.Keys.ToArray())
             DestroyGuildTaskItem(type);
+        Need("BossRankPanel").Active = false;
         lastDamage = 0;
-    }
-
-    private static void WalkTo(string place)
-    {
-        if (GameConfigManager.GetStrVal(place) is { Length: > 0 } point)
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point), 0, null, null, 0, bTransfer: true);
     }
 
     // The hall
@@ -173,7 +167,9 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     {
         var today = GuildLife.GetActivityUnit(GuildActivityMode.Boss, (int)UtilTools.GetLocalDataTime().DayOfWeek);
         Need("GuildGroup/GuideBoss").Active = today != null;
-        Need("GuildGroup/GuideBoss/BossPart").Active = Need("BossRankPanel").Active = Need("GuildPanel/Btns/bg/DataBtn").Active = isOpen;
+        Need("GuildGroup/GuideBoss/BossPart").Active = Need("GuildPanel/Btns/bg/DataBtn").Active = isOpen;
+        if (!isOpen)
+            Need("BossRankPanel").Active = false;
         if (today is null)
             return;
         BindText(Need<Text>("BossPart/BossName"), TextManager.GetNameString("guild_beast"), translate: false);

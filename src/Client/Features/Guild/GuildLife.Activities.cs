@@ -141,6 +141,7 @@ public sealed partial class GuildLife
             Tell("GuildInfoPanel_HasInStation");
             return false;
         }
+        s_errand = null;
         if (PlayerMainPanel.Get<TransferBar>() is { } bar)
             bar.ShowTransferSlider(OnLogicEnterGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds, static () => s_errand = null);
         else
@@ -157,8 +158,12 @@ public sealed partial class GuildLife
 
     private static string NameOfDay(int day) => TextManager.GetString($"Day{day}") ?? "";
 
-    private static void WalkTo(string place) =>
-        FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(GameConfigManager.GetStrVal(place)), NearEnough, null, null, 0, bTransfer: true);
+    /// <param name="place">The constant that names it.</param>
+    internal static void WalkTo(string place)
+    {
+        if (GameConfigManager.GetStrVal(place) is { Length: > 0 } point)
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point), NearEnough, null, null, 0, bTransfer: true);
+    }
 
     private static GuildActivitysState GetGuildSpecialActivityState(GuildActivityMode mode)
     {

@@ -57,6 +57,9 @@ public sealed partial class GuildLife
     public readonly Listeners<int> guildRedPointApplyCallBack = new();
     public readonly Listeners<int> guildRedPointBossDonateCallBack = new();
 
+    /// <summary>The vote about the master that goes on.</summary>
+    public readonly Listeners<GuildImpeachUnit> guildResponseImpeachInfoCallBack = new();
+
     // What it gives
     public readonly Listeners<List<GuildShopUnit>> guildShopListCallBack = new();
 
@@ -72,7 +75,6 @@ public sealed partial class GuildLife
     public readonly Listeners<ValueList> guildDonateLogCallBack = new();
     public readonly Listeners<ValueList> guildImpeachStateInfoCallBack = new();
     public readonly Listeners<ValueList> guildOpenImpeachSuccessCallBack = new();
-    public readonly Listeners<ValueList> guildResponseImpeachInfoCallBack = new();
     public readonly Listeners<ValueList> guildUndoImpeachSuccessCallBack = new();
     public readonly Listeners<ValueList> guildResponseImpeachRepeatCallBack = new();
     public readonly Listeners<ValueList> guildResponseImpeachSuccessCallBack = new();
@@ -248,7 +250,7 @@ public sealed partial class GuildLife
         On(GUILD_IMPEACH_RETURN_CAPITAL_NOT, static _ => Tell("equip_smelt_006"));
         On(GUILD_IMPEACH_RETURN_START_SUCCEED, static _ => Tell("GuildInfoPanel_Tip_ImpeachSuccess"));
         On(GUILD_IMPEACH_RETURN_START_SUCCEED, guildOpenImpeachSuccessCallBack);
-        On(GUILD_IMPEACH_RETURN_PROGRESS, guildResponseImpeachInfoCallBack);
+        On(GUILD_IMPEACH_RETURN_PROGRESS, read => guildResponseImpeachInfoCallBack.Raise(GuildImpeachUnit.Read(read)));
         On(GUILD_IMPEACH_RETURN_UNDO_RIGHT_NOT, static _ => Tell("ui_form_guild_59"));
         On(GUILD_IMPEACH_RETURN_UNDO_SUCCEED, static _ => Tell("GuildInfoPanel_Tip_ImpeachCancelSuccess"));
         On(GUILD_IMPEACH_RETURN_UNDO_SUCCEED, guildUndoImpeachSuccessCallBack);

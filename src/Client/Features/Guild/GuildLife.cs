@@ -2,6 +2,7 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Money;
 using Orrin.Client.MainView;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Guild;
 
@@ -56,6 +57,9 @@ public sealed partial class GuildLife : RoleFeature
 
     public override void OnReady()
     {
+        // A trip that has led elsewhere is over.
+        if (!GameSceneManager.bStationScene)
+            s_errand = null;
         OnLogicQueryGuildInfo();
         OnLogicRequestGuildSkills();
     }

@@ -284,3 +284,11 @@ public readonly record struct GuildAnswer(bool IsDone, string Name, int Position
 /// <param name="Pool">What is there for it.</param>
 /// <param name="Paid">Who has had how much.</param>
 public sealed record GuildBonus(int Pool, int Frozen, Dictionary<string, int> Paid);
+
+/// <summary>A vote about the master, who stays away.</summary>
+/// <param name="impeachNum">How many members are for it, of <paramref name="impeachMaxNum"/>.</param>
+/// <param name="impeachLastTimer">The seconds that are left.</param>
+public sealed record GuildImpeachUnit(string captainName, string initiator, int impeachNum, int impeachMaxNum, int impeachLastTimer, bool bImpeached)
+{
+    public static GuildImpeachUnit Read(MessageValues read) => new(read.WideText(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int() == 1);
+}

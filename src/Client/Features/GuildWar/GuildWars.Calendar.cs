@@ -108,15 +108,13 @@ public sealed partial class GuildWars
             TryEnterOccupy(false, FindOccupation()?.cityId ?? 0);
     }
 
-    /// <summary>The same from the calendar of activities, which leads to the map of the war when there is no fight.</summary>
+    /// <summary>The same from the calendar of activities. A battle without a war of the player's guild is open to everybody.</summary>
     public void RequestOccupyWar()
     {
-        if (!IsOccupyTime())
-            EnterBattleAuction();
-        else if (!Role.IsJionGuild())
-            Tip("PlunderNoInGuild");
+        if (FindOccupation() is { } war)
+            EnterOccupy(false, war.cityId);
         else
-            EnterOccupy(false, FindOccupation()?.cityId ?? 0);
+            Role.Get<AreaBattle>().Join();
     }
 
     public void TryEnterOccupy(bool isAttack, int cityId)
@@ -154,6 +152,15 @@ public sealed partial class GuildWars
             AskToJoin("CampBattle_CampStartTip2", Role.Get<PlunderBattle>().Join);
         else
             Tip("PlunderNotInPlunderTime");
+    }
+
+    /// <summary>The same from the calendar of activities, see <see cref="RequestOccupyWar"/>.</summary>
+    public void RequestPlunderWar()
+    {
+        if (FindRaid() is { } war)
+            EnterPlunder(war.guildPlunder == Role.GuildName, war.cityId);
+        else
+            Role.Get<PlunderBattle>().Join();
     }
 
     public void EnterPlunder(bool isAttack, int cityId)

@@ -8,6 +8,8 @@ namespace Orrin.Client.Features.GuildWar;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.WarMap, "GuildTabWar", Order = 9, Tab = "TabWarMap")]
 public sealed partial class SubGuildWarMapPanel : GuildPage
 {
+    private const string Summaries = "GuildWarMapSummaries";
+
     private readonly Dictionary<int, Node> id2CityUiDics = [];
     private int _shown;
 
@@ -53,6 +55,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         Ask();
     }
 
+    protected override void OnHide() => TimerManager.Destroy(Summaries);
+
     /// <summary>The hour changes what can be done, so the page looks again each minute.</summary>
     private void Ask()
     {
@@ -72,7 +76,10 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
 
     private static Text TextIn(Node node, string name) => node.FindChild(name)!.GetComponent<Text>()!;
 
-    private void GeneratePlunderNationPart()
+    /// <summary>Lists come several at once, and each may change what a city says: it is asked once for all of them.</summary>
+    private void GeneratePlunderNationPart() => TimerManager.AddDelayTimer(Summaries, 0.1, _ => AskForCities());
+
+    private void AskForCities()
     {
         if (!IsOpened)
             return;

@@ -15,7 +15,7 @@ public sealed class QuantityPicker : UIBase
     private (CapitalType Currency, long Each)[] _prices = [];
     private Action<int>? _changed;
     private Func<long>? _mostTyped;
-    private Node? _cost;
+    private Node[] _costs = [];
 
     public int Value { get; private set; } = 1;
 
@@ -60,13 +60,17 @@ public sealed class QuantityPicker : UIBase
     /// <param name="place">An include of Common/Cost.xml.</param>
     public void SetPrices(Node place, params (CapitalType Currency, long Each)[] prices)
     {
-        (_cost, _prices) = (place, prices);
         for (int i = 0; i < place.ChildCount; i++)
-        {
             place.GetChild(i).Active = i < prices.Length;
-            if (i < prices.Length)
-                place.GetChild(i).Find("Icon")!.GetComponent<UISprite>()!.spriteName = IconOf(prices[i].Currency);
-        }
+        SetPrices([.. place.Children], prices);
+    }
+
+    /// <summary>The same in places of the window's own, one for each price.</summary>
+    public void SetPrices(Node[] places, params (CapitalType Currency, long Each)[] prices)
+    {
+        (_costs, _prices) = (places, prices);
+        foreach (var (place, price) in places.Zip(prices))
+            place.Find("Icon")!.GetComponent<UISprite>()!.spriteName = IconOf(price.Currency);
 
         foreach (CapitalType currency in (ReadOnlySpan<CapitalType>)[CapitalType.CAPITAL_Gold, .. prices.Select(static price => price.Currency)])
             ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoney);
@@ -104,10 +108,10 @@ public sealed class QuantityPicker : UIBase
 
     private void ShowCost()
     {
-        for (int i = 0; i < _prices.Length && _cost != null; i++)
+        foreach (var (place, price) in _costs.Zip(_prices))
         {
-            string total = Total(_prices[i]).ToString("N0", CultureInfo.InvariantCulture);
-            _cost.GetChild(i).Find("Num")!.GetComponent<Text>()!.Content = Total(_prices[i]) > OwnedOf(_prices[i].Currency) ? LabelTool.RedString(total) : total;
+            string total = Total(price).ToString("N0", CultureInfo.InvariantCulture);
+            place.Find("Num")!.GetComponent<Text>()!.Content = Total(price) > OwnedOf(price.Currency) ? LabelTool.RedString(total) : total;
         }
     }
 }

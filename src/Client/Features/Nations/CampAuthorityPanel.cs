@@ -34,6 +34,9 @@ public sealed class CampAuthorityPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Officials>().AuthorityChanged.Add(this, ShowOfficials);
+
+        // The answers come in this order: who holds an office is known when its rights are shown.
+        Officials.OnLogicLookupOfficial();
         Officials.OnLogicGetAuthority();
     }
 

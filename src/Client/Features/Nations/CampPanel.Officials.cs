@@ -72,7 +72,10 @@ public sealed partial class CampPanel
     {
         _listed = World.Clock.RealTime;
         ShowDoors();
-        Edit(false);
+
+        // The king may be writing.
+        if (!Need("FinishBtn").Active || !Offices.IsKing)
+            Edit(false);
         foreach (var post in Officials.Posts)
             ShowOffice(post, Offices.officialDic.GetValueOrDefault(post) ?? new() { officail = post });
     }

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Resources;
+using Orrin.Client.Units;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Prison;
@@ -7,12 +9,34 @@ namespace Orrin.Client.Features.Prison;
 /// <summary>Big or small: who guesses the die right is out a minute sooner.</summary>
 public sealed class GamblePanel : PanelLogic
 {
+    public const string Die = "M5000224";
+
+    /// <summary>The node of the model that is turned.</summary>
+    public const string Turning = "die";
+
+    private const string Stage = "RenderTextureModel_Die";
     private const string Rolling = "GambleEffect";
     private const int Big = 1, Small = 0;
-    private const double RollSeconds = 1.5, ShakeSeconds = 1, Patience = 5;
+    private const double RollSeconds = 1.5, ShakeSeconds = 1, SettleSeconds = 0.3, Patience = 5;
     private const int Swings = 50;
 
     private int cost;
+    private ModelUIFactory.UIModelInfo? modelLoader;
+
+    /// <summary>Null until it has come.</summary>
+    [LiveResult]
+    private Node? Body => modelLoader == null || modelLoader.oModel == null ? null : modelLoader.oModel.FindBelow(Turning);
+
+    /// <summary>How the die lies when the player sees so many dots.</summary>
+    public static Vector3 AnglesOf(int dots) => dots switch
+    {
+        1 => Vector3.Zero,
+        2 => new(0, 90, 0),
+        3 => new(90, 0, 0),
+        4 => new(-90, 0, 0),
+        5 => new(0, -90, 0),
+        _ => new(0, 180, 0),
+    };
 
     protected override void OnInit()
     {
@@ -23,9 +47,18 @@ public sealed class GamblePanel : PanelLogic
         BindButton("Mask", HideSelf, ButtonAniType.none);
     }
 
-    protected override void OnOpen(params object?[] showParams) => LetBet(true);
+    protected override void OnOpen(params object?[] showParams)
+    {
+        LetBet(true);
+        ModelUIFactory.CreateUIModel(Stage, Need<RawImage>("Model"), null, new() { modelId = Die, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: modelLoader, callback: info => modelLoader = info);
+    }
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(Rolling);
+    protected override void OnClose(bool forceClose)
+    {
+        TimerManager.Destroy(Rolling);
+        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
+        modelLoader = null;
+    }
 
     /// <summary>The server has rolled.</summary>
     /// <param name="result">1 for big, 0 for small.</param>
@@ -45,16 +78,18 @@ public sealed class GamblePanel : PanelLogic
 
     private void LetBet(bool may)
     {
+        if (may && Body is { } die)
+            Tween.Stop(die);
         Need<Button>("BigBtn").Usable = Need<Button>("SmallBtn").Usable = may;
         Need("BigWon").Active = Need("SmallWon").Active = false;
     }
 
     private void ShowFace(int dots)
     {
-        var die = Need<UISprite>("Die");
-        Tween.Stop(die.Node);
-        die.Node.LocalEulerAngles = Vector3.Zero;
-        die.spriteName = $"dice_{dots}";
+        if (Body is not { } die)
+            return;
+        Tween.Stop(die);
+        die.TweenRotation(AnglesOf(dots), SettleSeconds);
     }
 
     private void Bet(int side)
@@ -68,7 +103,8 @@ public sealed class GamblePanel : PanelLogic
         if (this == null || !IsShow())
             return;
         LetBet(false);
-        Need("Die").TweenTurn(new(0, 0, 1080), RollSeconds);
+        if (Body is { } die)
+            die.TweenTurn(new(1080, 720, 0), RollSeconds).Loop();
         TimerManager.AddDelayTimer(Rolling, RollSeconds, _ =>
         {
             Jail.BeginGamble(side);

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -133,6 +134,7 @@ public sealed class TreatPanel : PanelLogic
         if (name != _shown)
             return;
         SystemText.ShowNoneSystemText(TextManager.GetUIString("TreatPanel_Insulted") ?? "", true);
+        EffectControl.PlayEffect("EModel_Shame", modelLoader?.oRoot, null);
         Kneel();
     }
 

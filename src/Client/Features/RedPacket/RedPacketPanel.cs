@@ -145,6 +145,7 @@ public sealed class RedPacketPanel : PanelLogic
         CurRpType = kind;
         foreach (var (each, tab, _) in s_kinds)
             Need<Button>(tab).IsChosen = each == kind;
+        LoopScrollManager.Clear(Need<RecyclingList>("Middle/Scroll View"));
         ShowPackets();
     }
 
@@ -155,7 +156,7 @@ public sealed class RedPacketPanel : PanelLogic
             return;
         _shown = [.. dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.takeRedPacketRecord.CheckTakeRP(packet.uid))];
         Need("EmptyImg").Active = _shown.Count == 0;
-        LoopScrollManager.Start<RedPacketItem>(
+        LoopScrollManager.Show<RedPacketItem>(
             Need<RecyclingList>("Middle/Scroll View"), _shown.Count, Rows, (row, index) => row.Show(_shown[index], mine.takeRedPacketRecord.CheckTakeRP(_shown[index].uid), Press));
         CheckRedPointState(mine);
     }

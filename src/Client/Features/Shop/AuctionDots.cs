@@ -13,13 +13,7 @@ public sealed class AuctionRedPointTipper() : RPTTreeNode(Kind.AuctionRedPointTi
 [RedDot(typeof(AuctionRedPointTipper), 0)]
 public sealed class AuctionBuyTabRedPointTipper() : RPTTreeNode(Kind.AuctionBuyRedPointTipper, FuncType.TradingCenter, addsPower: true)
 {
-    private const float Period = 5;
-
-    protected override void SetListeners(CRoleObject role)
-    {
-        Follow(role.Get<Auctions>().FavouritesCame);
-        TimerManager.AddTimerRepeat(nameof(AuctionBuyTabRedPointTipper), Period, _ => ForceRefresh());
-    }
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesCame);
 
     protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
 }

@@ -43,12 +43,13 @@ public sealed class AuctionSellPage : Page
     protected override void OnRole(CRoleObject role)
     {
         _role = role;
-        House.OwnCame.Add(this, Look);
+        House.OwnCame.Add(this, OnOwn);
         House.HistoryCame.Add(this, ShowHistory);
         House.Done.Add(this, OnDone);
         Instance.Get<PackageDataView>()!.Changed.Add(this, OnBag);
-        foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropAuctionProfit, ObjPropDefine.PropAuctionBingdingProfit, ObjPropDefine.PropAuctionStallNum])
-            role.Changes(property).Add(this, Look);
+        role.Changes(ObjPropDefine.PropAuctionStallNum).Add(this, _ => ShowStalls());
+        foreach (string income in (ReadOnlySpan<string>)[ObjPropDefine.PropAuctionProfit, ObjPropDefine.PropAuctionBingdingProfit])
+            role.Changes(income).Add(this, OnIncome);
         (Need("ShelveslPopup").Active, Need("InSellPopup").Active, Need("History").Active) = (false, false, false);
         int level = role.vipLevel;
         BindTextFormat(Need<Text>("AuctionMonthTip"), "AuctionPanel_Tax", TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", level));
@@ -67,7 +68,23 @@ public sealed class AuctionSellPage : Page
         UIManager.DestroyPrefabPool(Things);
     }
 
-    private void Look<T>(T news) => ShowStalls();
+    /// <summary>Somebody has bought something, or it has been paid out.</summary>
+    private void OnIncome<T>(T news)
+    {
+        ShowStalls();
+        House.RequestMyPutOnItems();
+    }
+
+    private void OnOwn(Dictionary<int, AuctionItem> own)
+    {
+        ShowStalls();
+        if (!Need("InSellPopup").Active)
+            return;
+        if (own.GetValueOrDefault(_offer!.putOnIndex) is { Left: > 0 } now)
+            InSellPopup(now);
+        else
+            Need("InSellPopup").Active = false;
+    }
 
     private void OnBag<T>(T news) => ShowThings();
 

@@ -42,7 +42,10 @@ public sealed class Auctions : RoleFeature
 
     public Listeners<List<AuctionItem>> Listed { get; } = new();
     public Listeners<List<(long Code, int Count)>> Counted { get; } = new();
+
+    /// <summary>The list has come, or something in it can be bought from now on.</summary>
     public Listeners<Dictionary<long, AuctionItem>> FavouritesCame { get; } = new();
+
     public Listeners<Dictionary<int, AuctionItem>> OwnCame { get; } = new();
     public Listeners<List<AuctionResult>> HistoryCame { get; } = new();
 
@@ -103,9 +106,13 @@ public sealed class Auctions : RoleFeature
     private void CheckFav()
     {
         long now = UtilTools.tick;
-        if (favAuctionItems.Values.Any(item => item.canBuyTime > _watched && item.canBuyTime <= now) && !UIManager.HasPanel<AuctionPanel>())
-            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(Notice, true);
+        bool hasOpened = favAuctionItems.Values.Any(item => item.canBuyTime > _watched && item.canBuyTime <= now);
         _watched = now;
+        if (!hasOpened)
+            return;
+        if (!UIManager.HasPanel<AuctionPanel>())
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(Notice, true);
+        FavouritesCame.Raise(favAuctionItems);
     }
 
     private void OnAuctionMsgReceive(MessageValues read)

@@ -29,7 +29,10 @@ public sealed class DeathGifts : RoleFeature
     public void CorrectDeathGiftTime()
     {
         if (deathGift is not { } gift)
+        {
+            PlayerMainPanel.Get<GiftButtons>()?.SetDeathGiftBtnState(0);
             return;
+        }
         gift.lastTime = (int)Math.Clamp(gift.endTime - UtilTools.GetUTCTime(), 0, int.MaxValue);
         PlayerMainPanel.Get<GiftButtons>()?.SetDeathGiftBtnState(gift.lastTime);
         Changed.Raise(gift);

@@ -65,7 +65,7 @@ public sealed class FastShopPanel : PanelLogic
     protected override void OnInit()
     {
         _number = Need("BG/Num").GetOrAddComponent<QuantityPicker>();
-        _number.Init(_ => ShowCost());
+        _number.Init(_ => ShowOwned());
         BindButton(Need<Button>("ClosedBtn"), HideSelf, ButtonAniType.none);
         BindButton(Need<Button>("CloseBtn2"), HideSelf);
         BindButton(Need<Button>("btnBuy"), Buy, coolTime: 0.3f);
@@ -77,8 +77,6 @@ public sealed class FastShopPanel : PanelLogic
         role.Get<Mall>().onMallBuySuccess.Add(this, _ => Complete(isForSilver: false));
         role.Get<Shops>().onCommerceBuySuccess.Add(this, OnCommerceResult);
         role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
-        foreach (CapitalType currency in (ReadOnlySpan<CapitalType>)[CapitalType.CAPITAL_TRADE_SILVER, CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_BIND_GOLD])
-            role.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoney);
     }
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
@@ -87,9 +85,15 @@ public sealed class FastShopPanel : PanelLogic
     {
         NormalItem.Show(ref _cell, Need("BG/ItemPoint/Place"), new() { itemInfo = item, showTip = true });
         Need<Text>("BG/ItemPoint/Name").Content = UtilsProp.GetColorName(item);
-        string icon = IsForSilver ? "money_16" : "buff_yuanbao";
-        (Need<UISprite>("BG/CostBG/Icon").spriteName, Need<UISprite>("BG/OwnBG/Icon").spriteName) = (icon, icon);
+        Need<UISprite>("BG/OwnBG/Icon").spriteName = IsForSilver ? "money_16" : "buff_yuanbao";
         Need("BG/TradeSilverToggle").Active = IsForSilver;
+        SetPrice(0);
+    }
+
+    private void SetPrice(long price)
+    {
+        _price = price;
+        _number.SetPrices([Need("BG/CostBG")], (IsForSilver ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_BIND_GOLD, price));
     }
 
     /// <summary>The goods of the mall have come: they may also have been asked for by another window.</summary>
@@ -108,7 +112,8 @@ public sealed class FastShopPanel : PanelLogic
 
     private void ShowPrice((long Price, int Left) good)
     {
-        (_price, _left) = good;
+        _left = good.Left;
+        SetPrice(good.Price);
         Need("BG/LimitBg").Active = _left < int.MaxValue;
         BindTextFormat(Need<Text>("BG/LimitBg/Title"), "FastShopPanel_Limit", Math.Max(0, _left));
         Need<Button>("btnBuy").Usable = _price > 0;
@@ -116,14 +121,7 @@ public sealed class FastShopPanel : PanelLogic
         _number.Choose(_needed - Role.Get<Bag>().GetItemCountByItemId(_good.ItemId));
     }
 
-    private void OnMoney(long amount) => ShowCost();
-
-    private void ShowCost()
-    {
-        string cost = Cost.ToString("N0", CultureInfo.InvariantCulture);
-        Need<Text>("BG/CostBG/Num").Content = Cost > Owned ? LabelTool.RedString(cost) : cost;
-        Need<Text>("BG/OwnBG/Num").Content = Owned.ToString("N0", CultureInfo.InvariantCulture);
-    }
+    private void ShowOwned() => Need<Text>("BG/OwnBG/Num").Content = Owned.ToString("N0", CultureInfo.InvariantCulture);
 
     private void Buy()
     {

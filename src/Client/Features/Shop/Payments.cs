@@ -9,8 +9,6 @@ namespace Orrin.Client.Features.Shop;
 public sealed class Payments : RoleFeature
 {
     // The order that is under way, which outlasts a change of scene.
-    public static int backGoldNums;
-    public static PayRebateType payRebateType;
     public static string mCurChargeOrder = "";
     public static string mCurOrderId = "";
     public static Action<int, int>? buySuccessCallBack;
@@ -20,11 +18,32 @@ public sealed class Payments : RoleFeature
     private static readonly string[] s_giftTips = ["LimitGiftSuccess", "LimitGift_Tip02", "LimitGift_Tip03", "LimitGift_Tip01"];
     private static readonly string[] s_cardTips = ["TextPickCardSucceed", "TextPickNoCard", "TextPickCardPicked", "TextPickCardFailed"];
 
+    /// <summary>How much gold a payment brings back.</summary>
+    public static int backGoldNums
+    {
+        get => Session.Get<Offers>().BackGold;
+        set => Session.Get<Offers>().BackGold = value;
+    }
+
+    public static PayRebateType payRebateType
+    {
+        get => Session.Get<Offers>().Rebate;
+        set => Session.Get<Offers>().Rebate = value;
+    }
+
     /// <summary>The day of the gifts that are sold for a short time.</summary>
-    public static int day;
+    public static int day
+    {
+        get => Session.Get<Offers>().Day;
+        set => Session.Get<Offers>().Day = value;
+    }
 
     /// <summary>Until when, in seconds.</summary>
-    public static long saleEnd;
+    public static long saleEnd
+    {
+        get => Session.Get<Offers>().SaleEnd;
+        set => Session.Get<Offers>().SaleEnd = value;
+    }
 
     /// <summary>The version of what real money can buy, as the role knows it.</summary>
     public long payShopVersion;
@@ -149,5 +168,16 @@ public sealed class Payments : RoleFeature
     {
         if (read.Int() == (int)MessageDefine.EmLevelingResult.EM_LEVELING_RESULT_SUCCEED)
             OnQueryLeveling();
+    }
+
+    private sealed class Offers
+    {
+        public int BackGold { get; set; }
+
+        public PayRebateType Rebate { get; set; }
+
+        public int Day { get; set; }
+
+        public long SaleEnd { get; set; }
     }
 }

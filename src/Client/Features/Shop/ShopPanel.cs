@@ -21,12 +21,6 @@ public class ShopPanel : PanelLogic
         ("BtnChivalrousShop", ShopType.SHOP_TYPE_CHIVALRY),
     ];
 
-    /// <summary>By the hours at which each changes its goods.</summary>
-    private static readonly Dictionary<ShopType, int> s_clocks = new()
-    {
-        [ShopType.SHOP_TYPE_Coin] = 1, [ShopType.SHOP_TYPE_EXPLOIT] = 20, [ShopType.SHOP_TYPE_ACHIETICS] = 22, [ShopType.SHOP_TYPE_CAMPVALUE] = 8, [ShopType.SHOP_TYPE_CHIVALRY] = 22,
-    };
-
     private GoodsDetail _detail = null!;
     private ShopTab _tab;
     private GoodInfo? curSelectedGood;
@@ -165,8 +159,8 @@ public class ShopPanel : PanelLogic
     private int? NextRefresh(int now)
     {
         const int Hour = 3600, Day = 24 * Hour;
-        return TemplateManager.GetTemplateData<ResetTimeListData>()?.GetRefreshTime(s_clocks[curShopType])?
-            .Select(hour => UtilTools.IntParse(hour) * Hour - now).Select(static left => left > 0 ? left : left + Day).Min();
+        return TemplateManager.GetTemplateData<ResetTimeListData>()?.HoursOf(curShopType)
+            .Select(hour => hour * Hour - now).Select(static left => left > 0 ? left : left + Day).Cast<int?>().Min();
     }
 
     private void Look(GoodInfo good)

@@ -64,10 +64,7 @@ public sealed class LettersPage : Page
         Need("LeftNull").Active = Need("RightNull").Active = !hasAny;
         if (hasAny && mails.Find(_chosen) is null)
             Choose(_letters[0]);
-        if (List.Cells.Count > 0)
-            LoopScrollManager.Renew(List, _letters.Count);
-        else
-            LoopScrollManager.Start<MailRow>(List, _letters.Count, Rows, (row, index) => row.Show(_letters[index], _letters[index].index == _chosen, Choose));
+        LoopScrollManager.Show<MailRow>(List, _letters.Count, Rows, (row, index) => row.Show(_letters[index], _letters[index].index == _chosen, Choose));
         if (mails.Find(_chosen) is { } letter)
             Show(letter);
     }
@@ -90,6 +87,7 @@ public sealed class LettersPage : Page
         Need<Text>("SContant").Content = isKnown && letter.text.Length > 0 ? letter.Words : "";
         Need("HaveAttachments").Active = things.Count > 0;
         Need("NotHaveAttachments").Active = things.Count == 0 && isKnown;
+        Need<Button>("BtnGet").Usable = letter.HoldsSomething;
         AwardCells.Show(Need("Awards"), things);
     }
 }

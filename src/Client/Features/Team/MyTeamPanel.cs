@@ -160,10 +160,16 @@ public sealed class MyTeamPanel : PanelLogic
     private void Go()
     {
         TplTeamType? aim = TeamAims.Find(_info.Target);
+        var activity = TemplateManager.GetTemplateData<ActivityData>()?.Find(aim?.ActivityID ?? 0);
+        if (aim?.IsTeamZone != 1 && activity is null)
+        {
+            Tell("SwitchTeamTarget");
+            return;
+        }
         HideSelf();
         if (aim?.IsTeamZone == 1)
             UIManager.CreatePanel<Zones.TeamSecretPanel>(window => window.ShowZone(aim.ID));
-        else if (aim != null && TemplateManager.GetTemplateData<ActivityData>()?.Find(aim.ActivityID) is { } activity)
+        else
             ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity);
     }
 }

@@ -58,6 +58,13 @@ public sealed class BuffStrip : MainBlock
 
     protected internal override void OnLeave() => Clear();
 
+    protected internal override bool TryClose()
+    {
+        bool isOpen = _list.Active;
+        ShowBuffContainer(false);
+        return isOpen;
+    }
+
     protected override void OnFrame()
     {
         if (_isStale)

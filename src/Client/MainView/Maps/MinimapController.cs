@@ -80,7 +80,7 @@ public sealed class MinimapController
         {
             if (number == _loading && loaded[0] is Material picture && testMap != null)
                 Begin(picture, map, scene);
-        }, LoadedWeight.Low, TYPERES.ETE_MAT);
+        }, LoadedWeight.High, TYPERES.ETE_MAT);
     }
 
     public void SetMapName(string name) => m_mapObj!.FindChild("map/nationName")!.GetComponent<UIText>()!.Content = name;

@@ -51,6 +51,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     {
         BindButton(Need<Button>("BtnTakePhoto"), TakePhoto, ButtonAniType.none);
         BindButton(Need<Button>("BtnClose"), Close);
+        BindButton(Need<Button>("BtnActions"), ShowGestures);
         BindButton(Need<Button>("BtnOption"), () => Need("Options").Active = !Need("Options").Active);
         BindButton(Need<Button>("BtnMount"), static () => PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(true));
         BindButton(Need<Button>("BtnSave"), Save);
@@ -76,6 +77,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     protected override void OnClose()
     {
         _isTaking = false;
+        ShowGestures(false);
         Forget();
         GameSceneManager.scene?.mainCamera.OrNull()?.EndOverride(this);
         Plates.OrNull()?.SetAllHIAvtive(true, true, true);
@@ -85,6 +87,17 @@ public sealed class TakePhotoPanel : SubPanelLogic
             SystemSetting.ShowQuality(quality);
         orgQuality = null;
         PlayerMainPanel.Get<PhotoMode>()?.EndTakePhotoMode();
+    }
+
+    private static void ShowGestures(bool isShown) => UIManager.GetPanelScript<PlayerMainPanel>().OrNull()?.ShowInteractivePanel(isShown);
+
+    /// <summary>Nobody bows on horseback.</summary>
+    private static void ShowGestures()
+    {
+        if (Role?.isOnMount == true)
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("TakePhotoMount"));
+        else
+            ShowGestures(true);
     }
 
     /// <summary>Hides whom the player doesn't want in the picture.</summary>
@@ -123,6 +136,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         if (_isTaking)
             return;
         _isTaking = true;
+        ShowGestures(false);
         Need("OperatePart").Active = Need("SavePart").Active = Need("Preview").Active = false;
         Need("PhotoPart").Active = Need("AttachInfo").Active = true;
         UIManager.SetJoyStickState(false);

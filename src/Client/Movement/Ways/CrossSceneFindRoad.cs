@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
@@ -63,13 +64,18 @@ public class CrossSceneFindRoad : FindRoadBase
         IsCarried = false;
         if (IsLastLeg && FinishAtOnce())
             return;
-        if (!RefreshMovePath())
+
+        // No door leads into a guild's home: one is carried there.
+        if (!RefreshMovePath() && !(transfer && IsStation(sceneId)))
             GiveUp();
         else if (transfer)
             (isMovePause, isAutoMoving, IsCarried) = (false, true, true);
         else
             MoveTargetPoint(GetNextTargetPoint());
     }
+
+    private static bool IsStation(string sceneId) =>
+        TemplateManager.GetTemplateData<SceneClientData>()?.Find(UtilTools.IntParse(sceneId)) is { } scene && GameSceneManager.GetSceneType(scene.script) == SceneMode.GuildStation;
 
     private Vector3 GetNextTargetPoint()
     {

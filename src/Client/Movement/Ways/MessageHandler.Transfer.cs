@@ -44,7 +44,7 @@ public static partial class MessageHandler
         if (GameSceneManager.GetSceneType(scene.script) == SceneMode.GuildStation)
         {
             ShowTransferBar(GuildLife.OnLogicEnterGuildStation);
-            return TransferRefused;
+            return TransferBegun;
         }
         CarryTo(targetScene);
         return TransferBegun;

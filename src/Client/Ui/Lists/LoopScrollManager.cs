@@ -26,6 +26,18 @@ public static class LoopScrollManager
             (item, _) => UIManager.RecycleCommonUI<TRow>(poolKey, item),
             () => UIManager.LoadCommonUIs<TRow>(poolKey).OrNull()?.Node);
 
+    /// <summary>The same, but whoever looks at the list already stays where he is, until it is cleared.</summary>
+    public static void Show<TRow>(RecyclingList component, int totalCount, string poolKey, Action<TRow, int> fill) where TRow : SubPanelLogic
+    {
+        if (component.Cells.Count == 0)
+        {
+            Start(component, totalCount, poolKey, fill);
+            return;
+        }
+        component.Fill = (item, index, _) => fill(item.GetComponent<TRow>()!, index);
+        Renew(component, totalCount);
+    }
+
     /// <summary>Shows so many rows, from the first on.</summary>
     public static void Start(
         RecyclingList? component,

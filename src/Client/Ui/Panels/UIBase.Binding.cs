@@ -20,9 +20,6 @@ public abstract partial class UIBase
     private const int ClickSound = 118;
     private const double HalfShake = 0.1;
 
-    /// <summary>Buttons that have cooled so far; it names their timers.</summary>
-    private static int buttonIndex;
-
     [LiveResult]
     public Button? GetButton([NodeName(typeof(Button))] string name) => Seek<Button>(name);
 
@@ -50,7 +47,7 @@ public abstract partial class UIBase
         if (type == ButtonAniType.shake)
             btn_component.Clicked.Add(Shake);
         if (coolTime > 0)
-            CoolAfterClick(btn_component, coolTime);
+            btn_component.Clicked.Add(_ => ButtonCoolTimerManager.Click(btn_component, coolTime));
     }
 
     /// <summary>The same by name, or by path. What was bound before stays, unless told otherwise.</summary>
@@ -151,22 +148,6 @@ public abstract partial class UIBase
     protected static void TellFailure(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
     private static void Shake(Node button) => button.TweenScale(1.1f, HalfShake).OnEnd(() => button.TweenScale(1, HalfShake));
-
-    private static void CoolAfterClick(Button button, float seconds)
-    {
-        string timer = $"CoolButton_{++buttonIndex}";
-        button.Clicked.Add(_ =>
-        {
-            if (button == null)
-                return;
-            button.Rests = true;
-            TimerManager.AddDelayTimer(timer, seconds, _ =>
-            {
-                if (button != null)
-                    button.Rests = false;
-            });
-        });
-    }
 
     /// <summary>The nearest node of a name or path, and its component.</summary>
     [LiveResult]

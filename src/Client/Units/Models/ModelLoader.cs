@@ -225,7 +225,7 @@ public static partial class ModelLoader
         AssembleMarker(root, obj, data);
         AssembleMount(root, obj, data, immediately: obj != ObjectManager.mRole);
         if (obj.bKidnap)
-            AssembleKidnap(root, obj);
+            AssembleKidnap(obj.mFBX, obj);
     }
 
     /// <summary>Takes everything off a body that hangs at its points. It is hidden until its owners hang it up again.</summary>

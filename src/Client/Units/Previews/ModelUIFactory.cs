@@ -326,8 +326,9 @@ public static partial class ModelUIFactory
         window.Color = Color.White;
     }
 
-    /// <summary>Its window has closed, for good or to be opened again later: then it asks anew.</summary>
-    private static bool IsAway(Node? node) => IsGone(node) || node!.GetComponentAbove<PanelLogic>() is { IsPutAway: true };
+    /// <summary>Its window has closed, for good or to be opened again later, or shows another page: then it asks anew.</summary>
+    private static bool IsAway(Node? node) => IsGone(node) || node!.GetComponentAbove<PanelLogic>() is { IsPutAway: true }
+        || node.GetComponentAbove<Page>() is { } page && !page.Node.Active;
 
     /// <summary>What lies below a destroyed node learns of that only at the end of the frame.</summary>
     private static bool IsGone(Node? node) => node == null || !ReferenceEquals(node.Parent, null) && IsGone(node.Parent);

@@ -13,25 +13,15 @@ internal sealed class AreaBattles : IFeature
     private const int LeastLevel = 25;
     private const int Scene = 702;
 
-    private int number;
-
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "area", LeastLevel, Open, Tell);
+        var kind = new BattleKind(features, "area", LeastLevel, static world => new AreaBattle(world, world.Open(Scene)!), static (player, news) => player.Send(
+            CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, world => kind.Begin(world), static _ => { });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, _) => kind.Join(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, request) => kind.Accept(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE, static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
     }
-
-    private AreaBattle Open(GameWorld world)
-    {
-        number++;
-        return new(world, world.Open(Scene)!);
-    }
-
-    private void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, number, isNew, phase, (int)left.TotalMilliseconds);
 }
 
 /// <summary>Three beasts, which come back. The first side with a thousand points has won.</summary>
@@ -45,7 +35,6 @@ internal sealed class AreaBattle : Battle
 
     private static readonly TimeSpan Absence = TimeSpan.FromSeconds(90);
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
-    private static readonly string[] forts = ["field_south", "field_north"];
     private static readonly string[] names = ["Herons", "Tigers"];
 
     private readonly Dictionary<string, Beast> beasts = [];
@@ -83,7 +72,7 @@ internal sealed class AreaBattle : Battle
         }
     }
 
-    protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
+    protected override IEnumerable<CampBattlePassTpl> Gates => GatesOf(2);
 
     protected override void OnStage(int stage)
     {
@@ -223,8 +212,8 @@ internal sealed class AreaBattle : Battle
             return;
         Func<Place> place = order switch
         {
-            PowerOrderTypes.POWER_ORDER_TYPE_ATT => () => World.PlaceOf($"{forts[2 - side]}_tower_gate"),
-            PowerOrderTypes.POWER_ORDER_TYPE_DEF => () => World.PlaceOf($"{forts[side - 1]}_tower_gate"),
+            PowerOrderTypes.POWER_ORDER_TYPE_ATT => () => World.PlaceOf($"{FortOf(3 - side)}_tower_gate"),
+            PowerOrderTypes.POWER_ORDER_TYPE_DEF => () => World.PlaceOf($"{FortOf(side)}_tower_gate"),
             PowerOrderTypes.POWER_ORDER_TYPE_CALL => () => master.Place,
             _ => () => World.PlaceOf(beasts[boss].Row.NpcID),
         };

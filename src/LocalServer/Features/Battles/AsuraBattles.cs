@@ -25,9 +25,9 @@ internal sealed class AsuraBattles : IFeature
     }
 
     /// <summary>Clients only have to know that it begins; how long it goes on stands in their calendar.</summary>
-    private static void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
+    private static void Tell(Player player, BattleNews news)
     {
-        if (isNew)
+        if (news.IsNew)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, SCAsuraBattle.SC_ASURA_BATTLE_START);
     }
 }
@@ -51,7 +51,6 @@ internal sealed class AsuraBattle : Battle
 
     private static readonly TimeSpan Half = TimeSpan.FromMinutes(15);
     private static readonly TimeSpan Way = TimeSpan.FromSeconds(20);
-    private static readonly string[] forts = ["field_south", "field_north"];
     private static readonly string[] supplies = ["asura_grain", "asura_steel"];
 
     /// <summary>What nations have brought together, up to the goal.</summary>
@@ -94,8 +93,6 @@ internal sealed class AsuraBattle : Battle
                 break;
         }
     }
-
-    protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
 
     protected override void OnEnter(Player player)
     {

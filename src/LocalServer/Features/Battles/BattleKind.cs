@@ -9,6 +9,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
+/// <summary>How a battle stands, for those who could join it.</summary>
+/// <param name="Number">How many of its kind there have been: by this clients know it.</param>
+/// <param name="Left">Of the phase.</param>
+/// <param name="IsNew">It has just been opened.</param>
+internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
+
 /// <summary>
 /// A kind of battle: one at a time goes on, for everybody who is strong enough. All hear of it, also those who come later, and can join until it is over. Who
 /// registers one gets the console's commands with it.
@@ -17,12 +23,13 @@ internal sealed class BattleKind
 {
     private readonly int leastLevel;
     private readonly Func<GameWorld, Battle> open;
-    private readonly Action<Player, BattleState, TimeSpan, bool> tell;
+    private int opened;
+    private readonly Action<Player, BattleNews> tell;
 
     /// <param name="name">For the console: "battle border".</param>
     /// <param name="open">Makes the next one.</param>
-    /// <param name="tell">Tells a player which phase it is and how long that lasts, in the words of this battle; the last value says whether it has just been opened.</param>
-    public BattleKind(FeatureTable features, string name, int leastLevel, Func<GameWorld, Battle> open, Action<Player, BattleState, TimeSpan, bool> tell)
+    /// <param name="tell">Tells a player how it stands, in the words of this battle.</param>
+    public BattleKind(FeatureTable features, string name, int leastLevel, Func<GameWorld, Battle> open, Action<Player, BattleNews> tell)
     {
         (this.leastLevel, this.open, this.tell) = (leastLevel, open, tell);
         features.Battles.Add(name, this);
@@ -43,9 +50,19 @@ internal sealed class BattleKind
         if (Current is { IsOver: false } known)
             return known;
         Battle battle = Current = open(world);
+        opened++;
         battle.Turned = () => TellAll(world, isNew: false);
         TellAll(world, isNew: true);
         return battle;
+    }
+
+    /// <summary>Brings in whoever asks for the one that he has heard of. The next one is another matter.</summary>
+    public void Accept(Player player, int number)
+    {
+        if (number == opened)
+            Join(player);
+        else
+            Notices.Tell(player, "battle_over");
     }
 
     /// <summary>Brings in whoever asks for it, if he may.</summary>
@@ -95,8 +112,14 @@ internal sealed class BattleKind
     private void Tell(Player player, bool isNew)
     {
         if (Current is { } battle && player.Level >= leastLevel && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
-            tell(player, battle.Phase, battle.TimeLeft, isNew);
+            tell(player, new(opened, battle.Phase, battle.TimeLeft, isNew));
     }
+}
+
+/// <summary>Gates that are shut hold everybody back.</summary>
+internal sealed class BattleGates : IFeature
+{
+    public void Register(FeatureTable features) => features.OnMoved(static player => (player.Scene?.Run as Battle)?.HoldBack(player));
 }
 
 /// <summary>Opens battles at any hour, and moves them on.</summary>

@@ -38,15 +38,15 @@ internal sealed class BorderBattles : IFeature
         });
     }
 
-    private static void Tell(Player player, BattleState phase, TimeSpan left, bool isNew) => player.Send(
+    private static void Tell(Player player, BattleNews news) => player.Send(
         CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE,
-        phase switch
+        news.Phase switch
         {
             BattleState.BATTLE_STATE_PREPARE => BorderType.FRO_ACTIVATE_BEFORE,
             BattleState.BATTLE_STATE_END => BorderType.FRO_ACTIVATE_END,
             _ => BorderType.FRO_ACTIVATE_BEGIN,
         },
-        (int)Math.Ceiling(left.TotalSeconds));
+        (int)Math.Ceiling(news.Left.TotalSeconds));
 
     /// <summary>What somebody has won at the border so far.</summary>
     public sealed class Honour
@@ -63,8 +63,6 @@ internal sealed class BorderBattle : Battle
     private const int HealthPerLevel = 2400;
     private const int ListLength = 20;
 
-    private static readonly string[] forts = ["field_south", "field_north"];
-
     private readonly Dictionary<Building, (int Nation, int Type)> towers = [];
 
     /// <summary>The health of all towers, of which clients know.</summary>
@@ -78,9 +76,7 @@ internal sealed class BorderBattle : Battle
 
     public override int SideFor(Player player) => player.Nation;
 
-    public static string FortOf(int side) => forts[side - 1];
-
-    protected override Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
+    protected override IEnumerable<CampBattlePassTpl> Gates => GatesOf(3);
 
     protected override int Score(int side) => (StandingOf(side).Count() * 1000) + PointsOf(side);
 

@@ -20,7 +20,7 @@ internal sealed class CrossBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "cross", LeastLevel, static world => new CrossBattle(world, world.Open(Scene)!), static (_, _, _, _) => { });
+        var kind = new BattleKind(features, "cross", LeastLevel, static world => new CrossBattle(world, world.Open(Scene)!), static (_, _) => { });
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, (player, _) => SendAway(kind, player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE, static (player, _) => CallBack(player));
@@ -83,7 +83,6 @@ internal sealed class CrossBattle : Battle
     private const int Faint = 8000;
 
     private static readonly TimeSpan Harvest = TimeSpan.FromSeconds(5);
-    private static readonly string[] forts = ["field_south", "field_north"];
 
     private readonly Dictionary<int, Building> flags = [];
     private readonly Dictionary<Player, int> streaks = [];
@@ -104,8 +103,6 @@ internal sealed class CrossBattle : Battle
         else if (question == C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_READY)
             TellAll(player);
     }
-
-    protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
 
     protected override void OnStage(int stage)
     {

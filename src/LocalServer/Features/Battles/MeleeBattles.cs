@@ -28,9 +28,9 @@ internal sealed class MeleeBattles : IFeature
     }
 
     /// <summary>Only guilds that fight are called; how long it goes on clients know by the hour.</summary>
-    private static void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
+    private static void Tell(Player player, BattleNews news)
     {
-        if (isNew && player.Guild.Length > 0)
+        if (news.IsNew && player.Guild.Length > 0)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
     }
 }
@@ -51,7 +51,6 @@ internal sealed class MeleeBattle : Battle
     private const int Farewell = 20_000;
 
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
-    private static readonly string[] starts = ["field_south", "field_north", "field_pagoda"];
     private static readonly string[] guardNames = ["melee_guard_south", "melee_guard_north", "melee_guard_east"];
 
     private readonly Guild[] guilds;
@@ -62,6 +61,7 @@ internal sealed class MeleeBattle : Battle
     private readonly List<int> beaten = [];
 
     private Fighter? lord;
+    private (int, int, long) told;
 
     public MeleeBattle(GameWorld world, Scene scene, Guild[] guilds)
         : base(world, scene, Until(world, Times(world).PrepareEndTime), Until(world, Times(world).EndTime) - Until(world, Times(world).PrepareEndTime))
@@ -93,7 +93,10 @@ internal sealed class MeleeBattle : Battle
 
     protected override int Best() => Order.FirstOrDefault();
 
-    protected override Place StartOf(int side) => World.PlaceOf(starts[side - 1]).Towards(World.PlaceOf("field_ring"));
+    /// <summary>The forts stay shut until all guards have fallen.</summary>
+    protected override IEnumerable<CampBattlePassTpl> Gates => IsShut ? World.Tables.Get<CampBattlePassData>().GetDataByType(4) : [];
+
+    private bool IsShut => Scene.Get(ObjPropDefine.PropChaosGuardState, 0) != (int)MeleeGuardState.DEAD_STATE;
 
     protected override void OnStage(int stage)
     {
@@ -115,6 +118,10 @@ internal sealed class MeleeBattle : Battle
 
     protected override void OnBeat()
     {
+        var now = (Ranks.Sum(static one => one.Points), Ranks.Sum(static one => one.Deaths), guards.Values.Sum(static guard => guard.HP) + (lord?.HP ?? 0));
+        if (now == told)
+            return;
+        told = now;
         foreach (Player player in Scene.Players)
         {
             Count(player);
@@ -189,7 +196,7 @@ internal sealed class MeleeBattle : Battle
 
     private void OpenForts()
     {
-        if (IsOver || Scene.Get(ObjPropDefine.PropChaosGuardState, 0) == (int)MeleeGuardState.DEAD_STATE)
+        if (IsOver || !IsShut)
             return;
         foreach (Fighter guard in guards.Values.Where(static guard => !guard.IsDead))
             Scene.Remove(guard);
@@ -265,7 +272,7 @@ internal sealed class MeleeBattle : Battle
     {
         if (!HasBegun)
             return StartOf(side);
-        if (Scene.Get(ObjPropDefine.PropChaosGuardState, 0) != (int)MeleeGuardState.DEAD_STATE)
+        if (IsShut)
             return World.PlaceOf(guardNames[side - 1]);
         if (lord is { IsDead: false })
             return lord.Place;

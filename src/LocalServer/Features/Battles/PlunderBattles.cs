@@ -15,13 +15,12 @@ internal sealed class PlunderBattles : IFeature
     private const int LeastLevel = 25;
     private const int Scene = 701;
 
-    private int number;
-
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "plunder", LeastLevel, Open, Tell);
+        var kind = new BattleKind(features, "plunder", LeastLevel, Open, static (player, news) => player.Send(
+            CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, world => kind.Begin(world), static _ => { });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, _) => kind.Join(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, request) => kind.Accept(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE, static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, static (player, request) => (player.Scene?.Run as PlunderBattle)?.Answer(player, request));
         features.OnChange(ObjPropDefine.PropDead, static player =>
@@ -34,18 +33,14 @@ internal sealed class PlunderBattles : IFeature
     /// <summary>The guilds whose people are there come first, then the strongest.</summary>
     public static IEnumerable<Guild> Contestants(GameWorld world) => GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed));
 
-    private PlunderBattle Open(GameWorld world)
+    private static PlunderBattle Open(GameWorld world)
     {
-        number++;
         if (GuildWars.CityWars.Tonight(world) is var (raiders, owners))
             return new PlunderBattle(world, world.Open(Scene)!, new(raiders, "Herons"), new(owners, "Tigers"));
         Guild? attacks = Contestants(world).FirstOrDefault();
         Guild? defends = Contestants(world).Skip(1).OrderBy(guild => guild.Nation == attacks!.Nation).FirstOrDefault();
         return new PlunderBattle(world, world.Open(Scene)!, new(attacks, "Herons"), new(defends, "Tigers"));
     }
-
-    private void Tell(Player player, BattleState phase, TimeSpan left, bool isNew)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, number, isNew, phase, (int)left.TotalMilliseconds);
 }
 
 /// <summary>A side of a plunder battle: a guild, or free people where there are none.</summary>
@@ -122,6 +117,12 @@ internal sealed class PlunderBattle : Battle
     }
 
     protected override int Best() => Defend;
+
+    /// <summary>While all gather both forts are shut, after that the defenders' one, until the tower before it has fallen.</summary>
+    protected override IEnumerable<CampBattlePassTpl> Gates =>
+        (!HasBegun && !IsOver ? 1 : Stands(Tower) ? 2 : 0) is > 0 and var stage
+            ? World.Tables.Get<CampBattlePassData>().GetDataByIdStr(World.Tables.Get<PlunderBattlePassData>().GetTemplate(stage)?.PassIDs ?? "")
+            : [];
 
     /// <summary>The defenders wait before their gate until it is open.</summary>
     protected override Place StartOf(int side) => World.PlaceOf(side == Attack ? "field_south" : Stands(Tower) ? "plunder_line" : "field_north").Towards(World.PlaceOf("field_ring"));

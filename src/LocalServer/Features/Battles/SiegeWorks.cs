@@ -32,8 +32,8 @@ internal sealed class SiegeWorks(Battle battle)
         GameWorld world = battle.World;
         foreach (int side in (int[])[1, 2])
         {
-            world.Summon("border_rams", battle.Scene, world.PlaceOf($"{BorderBattle.FortOf(side)}_rams"));
-            world.Summon("border_kegs", battle.Scene, world.PlaceOf($"{BorderBattle.FortOf(side)}_kegs"));
+            world.Summon("border_rams", battle.Scene, world.PlaceOf($"{Battle.FortOf(side)}_rams"));
+            world.Summon("border_kegs", battle.Scene, world.PlaceOf($"{Battle.FortOf(side)}_kegs"));
         }
     }
 
@@ -43,7 +43,7 @@ internal sealed class SiegeWorks(Battle battle)
         GameWorld world = battle.World;
         bool isRam = kind == VehicleType.VEHICLE_TYPE_CAR;
         int used = player.Get(ObjPropDefine.UseVehicleSource, 0), price = world.Constant(isRam ? "BorderVehicleRes" : "BorderBoomRes");
-        Place stand = world.PlaceOf($"{BorderBattle.FortOf(player.Nation)}_{(isRam ? "rams" : "kegs")}");
+        Place stand = world.PlaceOf($"{Battle.FortOf(player.Nation)}_{(isRam ? "rams" : "kegs")}");
         if (player.IsDead || battle.IsOver || SkillOf(player).Length > 0 || player.Place.DistanceTo(stand) > Reach)
             return;
         if (used + price > Supplies || (isRam && CountOf(player.Nation) >= world.Constant("BorderVehicleMaxNum")))

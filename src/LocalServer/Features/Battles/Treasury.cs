@@ -45,6 +45,13 @@ internal sealed class Treasury : IFeature
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ, static (player, _) => TellWon(player));
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, static (player, request) => PickUp(player, request.Int()));
         features.OnReady(static player => SaleOf(player.World)?.TellState(player));
+
+        // A sale ends with its server, and with it all that was bid.
+        features.OnStart(static world =>
+        {
+            foreach (Player role in world.Roles)
+                Release(role);
+        });
         features.OnCommand("treasury", "treasury          opens the border's treasury to his nation; \"treasury next\" goes on to what comes next", static (player, words) =>
         {
             if (words is ["next"])
@@ -79,6 +86,26 @@ internal sealed class Treasury : IFeature
         TellWon(player);
     }
 
+    /// <summary>Takes the gold for a bid, until somebody bids more. What an earlier one has taken counts.</summary>
+    public static bool Pledge(Player player, int amount)
+    {
+        Bids bids = player.Notes<Bids>();
+        if (!Purse.Change(player, Currency.Gold, bids.Gold - (long)amount))
+            return false;
+        bids.Gold = amount;
+        return true;
+    }
+
+    /// <summary>Gives back what a bid has taken.</summary>
+    public static void Release(Player player)
+    {
+        if (player.Notes<Bids>().Gold > 0)
+            Pledge(player, 0);
+    }
+
+    /// <summary>What a bid has taken is spent.</summary>
+    public static void Spend(Player player) => player.Notes<Bids>().Gold = 0;
+
     private static TreasurySale? SaleOf(GameWorld world) => sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
 
     private static void TellWon(Player player)
@@ -106,6 +133,11 @@ internal sealed class Treasury : IFeature
             isFull ? EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_BAG_FULL : EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_SUCCEED, index);
         if (isFull)
             TellWon(player);
+    }
+
+    private sealed class Bids
+    {
+        public int Gold { get; set; }
     }
 
     /// <summary>What a role has won and not taken.</summary>
@@ -177,18 +209,18 @@ internal sealed class TreasurySale : Run
     public void TellPieces(Player player) => Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP,
         [pieces.Length, .. pieces.SelectMany(static one => (object[])[one.Piece.Item, 0, one.Piece.Package, one.Least * 2])]);
 
-    /// <summary>Bids as much as the best or more. The gold is only taken from whoever wins.</summary>
+    /// <summary>Bids as much as the best or more.</summary>
     public void Bid(Player player, int index, int amount)
     {
         EmFrontierTreasuryOutBidResult result =
             index != current || state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_STATE_ERROR
             : amount < Math.Max(price, pieces[current].Least) || (amount == price && leaders.ContainsKey(player)) ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LOWER
-            : player.Traveller is null && Purse.Of(player, Currency.Gold) < amount ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
+            : player.Traveller is null && !Treasury.Pledge(player, amount) ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
             : EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED;
         if (result == EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED)
         {
             if (amount > price)
-                leaders.Clear();
+                Dismiss(player);
             price = amount;
             leaders[player] = 0;
             TellBest();
@@ -222,7 +254,7 @@ internal sealed class TreasurySale : Run
             case var _ when current + 1 < pieces.Length:
                 current++;
                 price = 0;
-                leaders.Clear();
+                Dismiss(null);
                 Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING, "AuctionTotalTime");
                 if (current == 0)
                     TellAll();
@@ -267,6 +299,7 @@ internal sealed class TreasurySale : Run
     /// <summary>Those who are there share what it has brought, less what the nation keeps.</summary>
     protected override void OnEnd(bool isWon)
     {
+        Dismiss(null);
         double rate = double.Parse(World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
         int persons = Present().Length, share = persons == 0 ? 0 : (int)(profit * rate) / persons;
         foreach (Player player in Present().Where(static one => one.Traveller is null && one.IsPlayed))
@@ -296,19 +329,31 @@ internal sealed class TreasurySale : Run
         TellBest();
     }
 
-    /// <summary>The best bid, or the best roll, decides; nobody has it who can't pay.</summary>
+    /// <summary>Forgets who has led until now. All but one get their gold back.</summary>
+    private void Dismiss(Player? butNot)
+    {
+        foreach (Player leader in leaders.Keys.Where(one => one != butNot))
+            Treasury.Release(leader);
+        leaders.Clear();
+    }
+
+    /// <summary>The best bid, or the best roll, decides.</summary>
     private void Settle()
     {
         bool wasRolled = state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
         Player? winner = leaders.OrderByDescending(static one => one.Value).Select(static one => one.Key).FirstOrDefault();
-        bool isPaid = winner is not null && (winner.Traveller is not null || Purse.Change(winner, Currency.Gold, -price));
-        if (isPaid)
+        if (winner is not null)
         {
             profit += price;
-            if (winner!.Traveller is null)
+            if (winner.Traveller is null)
+            {
+                Treasury.Spend(winner);
                 Treasury.Keep(winner, pieces[current].Piece);
+            }
         }
-        EmFrontierTreasuryAuctionResult result = !isPaid ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_NO_PAY
+        foreach (Player leader in leaders.Keys)
+            Treasury.Release(leader);
+        EmFrontierTreasuryAuctionResult result = winner is null ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_NO_PAY
             : wasRolled ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_ROLL : EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_SUCCEED;
         Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT, "AuctionResultTotalTime");
         foreach (Player player in Scene.Players)

@@ -15,6 +15,9 @@ internal sealed class Challenges : IFeature
     private const int PraiseRest = 215;
     private const int MostDeeds = 30;
 
+    /// <summary>Clients refuse when the time is over, and that takes a moment to come.</summary>
+    private const int OnTheWay = 5;
+
     // Columns of the list of enemies.
     private const int NameOfEnemy = 1;
     private const int TimeOfEnemy = 11;
@@ -108,7 +111,7 @@ internal sealed class Challenges : IFeature
         if (!HasToken(player))
             return;
         int seconds = Terms(player.World).ChallengeAnswerTime;
-        (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds));
+        (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds + OnTheWay));
         Record enemies = player.Record(EnemyRecordID);
         long since = enemies.Find(NameOfEnemy, other.Name) is >= 0 and var enemy ? enemies.Get<long>(enemy, TimeOfEnemy) : player.World.Seconds;
         Tell(player, RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC);

@@ -12,6 +12,9 @@ namespace Orrin.LocalServer.Features.Duels;
 internal sealed class Duels : IFeature
 {
     private const int AnswerSeconds = 20;
+
+    /// <summary>Clients refuse when the time is over, and that takes a moment to come.</summary>
+    private const int OnTheWay = 5;
     private const float Earshot = 30;
 
     /// <summary>Who has asked whom, and until when that holds.</summary>
@@ -58,7 +61,7 @@ internal sealed class Duels : IFeature
         Question question = player.State<Question>();
         if (question.Asked == other && player.World.Now <= question.Ends)
             return;
-        (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds));
+        (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds + OnTheWay));
         Pause(player, other);
         Pause(other, player);
         Tell(other, S2C_INFORMAL_PVP_SUBMSG_REQUEST, player.Name, AnswerSeconds);

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -86,8 +87,13 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         foreach ((int index, Player player) in Ranked.Index().Where(static one => one.Item.Traveller is null).ToArray())
         {
             string awards = $"CapitalCopper:{(isWon ? 4000 : 1500) / (1 + (index / 3))},Item2010001:{(isWon ? 12 : 4)},Jewel20201:{(isWon ? Math.Max(1, 3 - index) : 1)}";
-            Awards.Give(player, awards, "letter_award");
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
+            if (player.Scene != Scene)
+            {
+                Letters.Send(player, "letter_award", awards: awards);
+                continue;
+            }
+            Awards.Give(player, awards, "letter_award");
             WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1, (int)Math.Min(int.MaxValue, boss!.WoundsBy(player)), awards);
         }
         WorldBosses.Finish(World);

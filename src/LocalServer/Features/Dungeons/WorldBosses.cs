@@ -17,16 +17,17 @@ internal sealed class WorldBosses : IFeature
     internal sealed class Fame
     {
         public string Killer { get; set; } = "";
-    }
 
-    private static WorldBossRun? s_run;
+        /// <summary>Since he came the last time.</summary>
+        public bool IsBeaten { get; set; }
+    }
 
     public void Register(FeatureTable features)
     {
         features.OnOpens(Kind, Begin, Finish);
         features.OnReady(static player =>
         {
-            if (Hours.IsOpen(player.World, Kind) && player.Level >= LeastLevel)
+            if (IsOn(player.World) && player.Level >= LeastLevel)
                 Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
         });
         features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it", static (player, _) =>
@@ -53,23 +54,25 @@ internal sealed class WorldBosses : IFeature
     /// <summary>He has been beaten, or his time is over.</summary>
     public static void Finish(GameWorld world)
     {
+        world.Notes<Fame>().IsBeaten = true;
         foreach (Player player in world.Players)
             Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
     }
 
     private static TimeSpan TimeLeft(GameWorld world) => world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
 
-    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && (s_run is not { IsOver: true } run || run.World != world);
+    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && !world.Notes<Fame>().IsBeaten;
 
     private static void Begin(GameWorld world)
     {
-        s_run = null;
+        world.Notes<Fame>().IsBeaten = false;
         foreach (Player player in world.Players)
         {
             if (player.Level < LeastLevel)
                 continue;
             Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
-            Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL);
+            if (player.Scene is { Run: null })
+                Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL);
         }
     }
 
@@ -80,6 +83,6 @@ internal sealed class WorldBosses : IFeature
         else if (!Transfers.MayLeave(player))
             Notices.Tell(player, "dungeon_not_now");
         else
-            (s_run = player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeLeft(player.World)))).Enter(player);
+            player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeLeft(player.World))).Enter(player);
     }
 }

@@ -2,12 +2,13 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fame;
 
-/// <summary>In Herongate, the best of each list stand in bronze, from one midnight to the next. Who honours them is blessed, a few times a day.</summary>
+/// <summary>In Herongate, both kings and the best of each list stand in bronze, from one midnight to the next. Who honours them is blessed, a few times a day.</summary>
 internal sealed class Statues : IFeature
 {
     private const int Town = 12;
@@ -23,6 +24,8 @@ internal sealed class Statues : IFeature
         (EmWorshipType.EM_WORSHIP_TYPE_ARENA, RankDefine.ARENA_RANK, 91, 70), (EmWorshipType.EM_WORSHIP_TYPE_CHARM, RankDefine.PLAYER_CHARM_RANK, 109, 70),
         (EmWorshipType.EM_WORSHIP_TYPE_WEALTH, RankDefine.TRADE_SILVER_RANK, 91, 60), (EmWorshipType.EM_WORSHIP_TYPE_REVENGE, RankDefine.REVENGE_ARENA_RANK, 109, 60),
     ];
+
+    private static readonly (int Nation, float X, float Z)[] kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
 
     private readonly List<(Body Body, Player Hero)> statues = [];
     private int cast;
@@ -58,20 +61,25 @@ internal sealed class Statues : IFeature
         foreach ((Body old, _) in statues)
             town.Remove(old);
         statues.Clear();
+        foreach ((int nation, float x, float z) in kings)
+            if (Nation.Of(world, nation).Holder(world, Nation.King) is { } king)
+                Put(world, town, EmWorshipType.EM_WORSHIP_TYPE_KING, king, x, z);
         foreach ((EmWorshipType type, string list, float x, float z) in kinds)
-        {
-            if (ranks.Of(world, list) is not [var hero, ..])
-                continue;
-            Body statue = world.CreateBody(BodyKind.Npc);
-            statue.Set(ObjPropDefine.PropName, hero.Name);
-            statue.Set(ObjPropDefine.PropConfig, Config);
-            statue.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptWorshipNpc);
-            statue.Set(ObjPropDefine.PropNation, hero.Nation);
-            statue.Set(ObjPropDefine.PropWorshipType, type);
-            statue.Set(ObjPropDefine.PropWorshipValue, world.Notes<Honours>().Times.GetValueOrDefault(KeyOf(statue, hero)));
-            statues.Add((statue, hero));
-            town.Add(statue, new Place(x, Ground, z, MathF.PI));
-        }
+            if (ranks.Of(world, list) is [var best, ..])
+                Put(world, town, type, best, x, z);
+    }
+
+    private void Put(GameWorld world, Scene town, EmWorshipType type, Player hero, float x, float z)
+    {
+        Body statue = world.CreateBody(BodyKind.Npc);
+        statue.Set(ObjPropDefine.PropName, hero.Name);
+        statue.Set(ObjPropDefine.PropConfig, Config);
+        statue.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptWorshipNpc);
+        statue.Set(ObjPropDefine.PropNation, hero.Nation);
+        statue.Set(ObjPropDefine.PropWorshipType, type);
+        statue.Set(ObjPropDefine.PropWorshipValue, world.Notes<Honours>().Times.GetValueOrDefault(KeyOf(statue, hero)));
+        statues.Add((statue, hero));
+        town.Add(statue, new Place(x, Ground, z, MathF.PI));
     }
 
     private void Show(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ,

@@ -21,6 +21,8 @@ public sealed class Titles : IFeature
         features.OnReady(Look);
         features.OnChange(ObjPropDefine.PropVipLevel, Look);
         features.OnChange(ObjPropDefine.PropNation, Look);
+        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
+            features.OnChange(news, player => Claim(player, features.Ranks));
         features.OnStart(world =>
         {
             Honour(world, features.Ranks);
@@ -74,6 +76,16 @@ public sealed class Titles : IFeature
         {
             if (ranks.Of(world, rule.Leads) is [var best, ..])
                 Give(best, rule.Id, TimeSpan.FromDays(1));
+        }
+    }
+
+    /// <summary>Who overtakes the first in a list needn't wait for midnight.</summary>
+    private static void Claim(Player player, Ranks ranks)
+    {
+        foreach (TitleRule rule in player.World.Rules.Get<TitleRules>().GetAll())
+        {
+            if (rule.Leads.Length > 0 && Owned(player).Find(0, rule.Id) < 0 && ranks.Of(player.World, rule.Leads) is [var best, ..] && best == player)
+                Give(player, rule.Id, TimeSpan.FromDays(1));
         }
     }
 

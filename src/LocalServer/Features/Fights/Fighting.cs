@@ -176,6 +176,9 @@ internal sealed class Fighting : IFeature
     /// <summary>Strokes are known from the start, others once they are learned. All of them can also be done out of flight.</summary>
     private static bool Knows(Player player, string id)
     {
+        // Who has no skill of some kind has an empty one.
+        if (id.Length == 0)
+            return false;
         if (Battles.SiegeWorks.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWorks.IsAtRam(player)))
             return id == work;
         if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player) || Companions.LevelOfBlessing(player, id) > 0)

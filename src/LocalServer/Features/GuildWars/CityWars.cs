@@ -94,6 +94,11 @@ public sealed class CityWars : IFeature
             });
             world.EveryDay(evening, () => SettleAll(world));
         });
+        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        {
+            if (player.Guild.Length == 0)
+                player.World.After(TimeSpan.Zero, () => Free(player.World));
+        });
         features.OnCommand("city", "city 11 Nine       gives a city to the guild whose name begins so", static (player, words) =>
         {
             if (words is not [var id, .. var name] || !int.TryParse(id, out int number) || RowOf(player.World, number) is null)
@@ -230,6 +235,17 @@ public sealed class CityWars : IFeature
     /// <summary>Guilds that travellers lead, the liveliest first: two of each nation bid.</summary>
     private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild))
         .OrderByDescending(static guild => guild.Members.Count).ThenByDescending(static guild => guild.Of(GuildNumType.GUILD_NUM_CAPITAL)).GroupBy(static guild => guild.Nation).SelectMany(static nation => nation.Take(2));
+
+    /// <summary>A guild that is no more holds nothing.</summary>
+    private static void Free(GameWorld world)
+    {
+        City[] orphans = [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner.Length > 0 && GuildBook.Find(world, city.Owner) is null)];
+        foreach (City city in orphans)
+            city.Owner = "";
+        if (orphans.Length > 0)
+            foreach (Player player in world.Players)
+                TellTowns(player);
+    }
 
     private static void SendBidders(GameWorld world)
     {

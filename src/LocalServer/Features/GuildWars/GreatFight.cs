@@ -25,7 +25,6 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
     private const int Rising = 8;
 
     private static readonly TimeSpan obedience = TimeSpan.FromSeconds(60);
-    private static readonly string[] forts = ["field_south", "field_north"];
 
     private readonly Dictionary<Building, GVGBuildingTpl> buildings = [];
     private readonly Dictionary<int, (bool Attacks, DateTimeOffset Until)> orders = [];
@@ -79,8 +78,6 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
                 break;
         }
     }
-
-    protected override Place StartOf(int side) => World.PlaceOf(forts[side - 1]).Towards(World.PlaceOf("field_ring"));
 
     protected override int Score(int side) => (buildings.Count(one => one.Value.Camp == side && !one.Key.IsDead) * 1000) + PointsOf(side);
 

@@ -78,7 +78,7 @@ internal sealed class GreatFights : IFeature
 
     public void Register(FeatureTable features)
     {
-        kind = new BattleKind(features, "guilds", 1, world => new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, [.. troops.Keys]), static (_, _, _, _) => { });
+        kind = new BattleKind(features, "guilds", 1, world => new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, [.. troops.Keys]), static (_, _) => { });
         features.OnStart(world => world.EveryDay(begins, () =>
         {
             if (world.Now.DayOfWeek == DayOfWeek.Wednesday)

@@ -74,10 +74,14 @@ public sealed class GuildFlags : IFeature
                 Raise(player.World, flag);
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.IsTipGuildMaster, 0));
-        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        features.OnChange(ObjPropDefine.PropGuildName, player =>
         {
-            if (player.Guild.Length == 0)
-                player.Notes<Boxes>().Waiting = 0;
+            if (player.Guild.Length > 0)
+                return;
+            player.Notes<Boxes>().Waiting = 0;
+
+            // He may have been the last one; his guild ends only after that.
+            player.World.After(TimeSpan.Zero, () => Drop(player.World));
         });
         features.OnCommand("raid", "raid              travellers come for the flags of the player's guild", (player, _) => $"{Raid(player.World)} flags are attacked.");
 
@@ -247,7 +251,7 @@ public sealed class GuildFlags : IFeature
         if (count == 0 || player.World.Tables.Get<GameConfigData>().GetTemplate("NightCityAwardStr")?.Value is not { Length: > 0 } award)
             return;
         player.Notes<Boxes>().Waiting = 0;
-        Awards.Give(player, string.Join(',', TemplateUtilTools.FormatKeyNumber(award, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * count}")), BoxLetter);
+        Awards.Give(player, Awards.Times(award, count), BoxLetter);
         Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, award, count);
     }
 
@@ -275,16 +279,22 @@ public sealed class GuildFlags : IFeature
         return true;
     }
 
-    /// <summary>Guilds without players take what is free, as long as they have less than half of a city. Flags of guilds that are no more fall.</summary>
+    /// <summary>Flags of guilds that are no more fall.</summary>
+    private void Drop(GameWorld world)
+    {
+        foreach (Flag orphan in world.Notes<Page>().Flags.Where(flag => GuildBook.Find(world, flag.Guild) is null).ToArray())
+        {
+            if (banners.Remove(orphan, out Building? banner))
+                banner.Scene?.Remove(banner);
+            orphan.Point = 0;
+            world.Notes<Page>().Flags.Remove(orphan);
+        }
+    }
+
+    /// <summary>Guilds without players take what is free, as long as they have less than half of a city.</summary>
     private void Settle(GameWorld world, bool isFirst)
     {
-        foreach (Flag orphan in Standing(world).Where(flag => GuildBook.Find(world, flag.Guild) is null))
-        {
-            if (banners.TryGetValue(orphan, out Building? banner))
-                banner.Scene?.Remove(banner);
-            banners.Remove(orphan);
-            orphan.Point = 0;
-        }
+        Drop(world);
         Guild[] others = [.. GuildBook.All(world).Where(guild => guild.Roles(world).All(static role => role.Traveller is not null)).OrderBy(static _ => Random.Shared.Next())];
         foreach ((int scene, List<TplNightCityPoint> points) in world.Tables.Get<NightCityPointData>().GetScenePointDic())
         {

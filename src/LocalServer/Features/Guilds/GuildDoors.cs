@@ -34,13 +34,13 @@ internal sealed class GuildDoors : IFeature
         {
             IReadOnlyList<Guild> all = All(player.World);
             int page = Math.Clamp(request.Int(), 0, all.Count);
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(guild => Describe(player, guild))]);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, [List, .. all.Index().Skip(page * PageSize).Take(PageSize).SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
         });
         Hear(CSGuildMsg.CS_GUILD_SEARCH, static (player, request) =>
         {
             string name = request.Text();
-            Guild[] found = [.. All(player.World).Where(guild => guild.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
-            Tell(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT, [found.Length, .. found.SelectMany(guild => Describe(player, guild))]);
+            (int Index, Guild Item)[] found = [.. All(player.World).Index().Where(place => place.Item.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
+            Tell(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT, [found.Length, .. found.SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
         });
         Hear(CSGuildMsg.CS_GUILD_APPLY_JOIN, static (player, request) =>
         {
@@ -61,12 +61,12 @@ internal sealed class GuildDoors : IFeature
         On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, Invite, GuildPosition.VICE_MASTER);
     }
 
-    private static object[] Describe(Player player, Guild guild)
+    private static object[] Describe(Player player, Guild guild, int rank)
     {
         GameWorld world = player.World;
         return
         [
-            RankOf(world, guild), new WideStr(guild.Name), guild.Level, new WideStr(guild.MasterName(world)), guild.Master(world)?.Level ?? guild.Strangers?.MasterLevel ?? 1,
+            rank, new WideStr(guild.Name), guild.Level, new WideStr(guild.MasterName(world)), guild.Master(world)?.Level ?? guild.Strangers?.MasterLevel ?? 1,
             guild.Capacity, guild.Size, guild.Applicants.ContainsKey(player.Uid), new WideStr(guild.Declaration), guild.Power(world),
         ];
     }

@@ -48,6 +48,7 @@ internal sealed class GuildErrands : IFeature
     /// <summary>The one whom he has brought is paid for.</summary>
     public static void Finish(Player player)
     {
+        Escorts.Pay.Give(player, $"bangpiao_{player.Get(ObjPropDefine.PropKidnap, 0)}", 1, 0);
         player.Set(ObjPropDefine.PropKidnap, 0);
         player.Set(ObjPropDefine.UsedKidnapNum, player.Get(ObjPropDefine.UsedKidnapNum, 0) + 1);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KIDNAP);

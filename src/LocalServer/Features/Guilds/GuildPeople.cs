@@ -186,6 +186,8 @@ internal sealed class GuildPeople : IFeature
             guild.Vote = new GuildVote { By = player.Uid, Ends = world.Seconds + Day, Votes = { player.Uid } };
             guild.Vote.Votes.AddRange(guild.Roles(world).Where(static role => role.Traveller is not null).Select(static role => role.Uid));
             guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_IMPEACH_START, player.Name);
+            foreach (Player member in guild.Roles(world).Where(member => !guild.Vote.Votes.Contains(member.Uid) && member != master))
+                Write(member, "guild_letter", "guild_letter_vote", guild);
         }
         Tell(player, result);
     }

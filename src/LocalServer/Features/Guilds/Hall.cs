@@ -84,6 +84,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     protected override void OnBeat()
     {
         seconds++;
+        MakeRoomForCompanions();
         bool feasts = IsOn(World, GuildActivityMode.Dinner), thieving = IsOn(World, GuildActivityMode.Break);
         bool hunts = IsOn(World, GuildActivityMode.Boss) && guild.BeastDay != World.Today;
         if (feasts && dancers.Count == 0)
@@ -119,11 +120,23 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     private static int GroupOf(Player player) => player.Get(ObjPropDefine.PropGroupID, Nobody);
 
+    /// <summary>A guest who comes along with a player as well is there only once.</summary>
+    private void MakeRoomForCompanions()
+    {
+        foreach (Player guest in guests.Where(guest => IsHereToo(guest.Name, guest)).ToArray())
+        {
+            Scene.Remove(guest);
+            guests.Remove(guest);
+        }
+    }
+
+    private bool IsHereToo(string name, Player? guest = null) => Scene.Bodies.OfType<Player>().Any(one => one != guest && one.Name == name);
+
     /// <summary>Some of the guild's travellers come home for the evening.</summary>
     private void CallGuests()
     {
         Place table = World.PlaceOf("guild_wine");
-        foreach (Player member in guild.Roles(World).Where(role => role.Traveller is not null && !guests.Exists(guest => guest.Name == role.Name)).Take(MostGuests - guests.Count).ToArray())
+        foreach (Player member in guild.Roles(World).Where(role => role.Traveller is not null && !IsHereToo(role.Name)).Take(MostGuests - guests.Count).ToArray())
         {
             Player guest = member.Traveller!.CreateRole(World);
             guest.Set(ObjPropDefine.PropGuildName, guild.Name);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -15,14 +14,14 @@ internal sealed class CurrencyShops : IFeature
 {
     private const int OnShow = 8;
 
-    /// <summary>By their clocks in the table of hours, and by what else is bought for gold when the free refresh is gone. Some shops share that.</summary>
-    private static readonly Dictionary<ShopType, (Currency Currency, int Clock, ShopBuyCountType More)> Shops = new()
+    /// <summary>What each takes, and what is bought for gold when its free refresh is gone. Some shops share that.</summary>
+    private static readonly Dictionary<ShopType, (Currency Currency, ShopBuyCountType More)> Shops = new()
     {
-        [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, 1, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
-        [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, 20, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
-        [ShopType.SHOP_TYPE_ACHIETICS] = (Currency.Honour, 22, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
-        [ShopType.SHOP_TYPE_CAMPVALUE] = (Currency.Camp, 8, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
-        [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, 22, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
+        [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
+        [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
+        [ShopType.SHOP_TYPE_ACHIETICS] = (Currency.Honour, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
+        [ShopType.SHOP_TYPE_CAMPVALUE] = (Currency.Camp, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
+        [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
     };
 
     /// <summary>The shop in which he was last asked whether he wants to pay for new goods.</summary>
@@ -77,8 +76,7 @@ internal sealed class CurrencyShops : IFeature
             });
     }
 
-    private static int[] Hours(GameWorld world, ShopType shop)
-        => [.. (world.Tables.Get<ResetTimeListData>().GetRefreshTime(Shops[shop].Clock) ?? []).Select(static hour => int.Parse(hour, CultureInfo.InvariantCulture))];
+    private static int[] Hours(GameWorld world, ShopType shop) => world.Tables.Get<ResetTimeListData>().HoursOf(shop);
 
     private static Shelf Of(Player player, ShopType shop)
     {

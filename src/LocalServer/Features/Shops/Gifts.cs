@@ -207,11 +207,11 @@ internal sealed class Gifts : IFeature
 
     private static List<TplLimitGift> Gifted(Player player) => player.World.Tables.Get<LimitGiftData>().GetLimitGiftList(DayOfSale(player));
 
+    /// <summary>Also tells that there is none, for the same reason.</summary>
     private static void TellSale(Player player)
     {
-        long left = player.Notes<Sale>().Until - player.World.Seconds;
-        if (left > 0 && (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player), (int)left);
+        bool isOn = (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0;
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player), isOn ? (int)Math.Max(0, player.Notes<Sale>().Until - player.World.Seconds) : 0);
     }
 
     private static SaleResult BuyOnSale(Player player, int day, int index)

@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -35,6 +36,12 @@ internal sealed class Privileges : IFeature
         features.OnPaid(LastingCard, static player => player.Set(ObjPropDefine.ForeverCardState, 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_WELFARE_CARD, (player, request) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, TakeFromCard(player, (EmCardType)request.Int())));
+
+        // Nobody has fallen behind on a server as young as this one: there is nothing for those who have to catch up.
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_LEVELING_LIST, static (player, _) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_LIST, new WideStr(""), new WideStr(""), 0, 0, 0));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_LEVELING_PICK, static (player, _) =>
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_RET_LEVELING_PICK, EmLevelingResult.EM_LEVELING_RESULT_NOT_EXISTS));
 
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, (player, request) =>
             TakeOnce(player, request.Int(), ObjPropDefine.PropPickedVipItem, Rule(player, static row => row.Award), static (_, _) => true));

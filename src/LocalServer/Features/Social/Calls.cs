@@ -96,9 +96,11 @@ public sealed class Calls : IFeature
     {
         if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player) || !caller.State<Call>().Called.Remove(player))
             return;
-        if (player.IsPlayed && caller.Scene is { Run: null } scene && scene != player.Scene && !Transfers.MayTravel(player, scene))
+        if (player.IsPlayed && caller.Scene != player.Scene && !(caller.Scene.Run is null ? Transfers.MayTravel(player, caller.Scene) : Transfers.MayLeave(player)))
             return;
         player.Follow(caller);
+        if (player.Scene != caller.Scene)
+            return;
         Affection.Share([player, caller], Affection.OfHelp);
         if (player.Traveller is not null)
             StayFor(player, new Comrade(player, () => caller));

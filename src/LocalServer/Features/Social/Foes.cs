@@ -57,7 +57,7 @@ public sealed class Foes : IFeature
     }
 
     private static object[] Describe(Player foe, int hatred, long time) =>
-        [.. Friends.Describe(foe), 0, foe.IsPlayed || foe.Traveller is not null ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
+        [.. Friends.Describe(foe), 0, foe.IsHere ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
 
     private static void Quarrel(Player player)
     {

@@ -100,8 +100,6 @@ public sealed class Friends : IFeature
 
     private static Player? Who(GameWorld world, object[] row) => long.TryParse((string)row[0], out long uid) ? world.Role(uid) : world.Role((string)row[NameColumn]);
 
-    private static bool IsHere(Player player) => player.IsPlayed || player.Traveller is not null;
-
     private static bool HasRoom(Player player) => player.Record(FriendMemRecordId).Count < player.World.Constant("TotalFriendCount");
 
     private static void RemoveNamed(Record people, string name)
@@ -175,7 +173,7 @@ public sealed class Friends : IFeature
         foreach ((Player one, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
         {
             one.Record(FriendMemRecordId).Add(
-                [.. Describe(friend), IsHere(friend) ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0), friend.Get(ObjPropDefine.PropWeekFlower, 0),
+                [.. Describe(friend), friend.IsHere ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0), friend.Get(ObjPropDefine.PropWeekFlower, 0),
                     0, 0, friend.Get(ObjPropDefine.PropTeamID, 0), 0, "", 0L, friend.Get(ObjPropDefine.PropVipLevel, 0)]);
             foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, SystemRecommend])
                 Remove(one.Record(list), friend);
@@ -245,7 +243,7 @@ public sealed class Friends : IFeature
         shown.Replace(
         [
             .. player.World.Roles
-                .Where(other => other != player && IsHere(other) && !AreFriends(player, other) && !HasBlocked(player, other) && RowOf(other.Record(FriendApplyRecordId), player) < 0)
+                .Where(other => other != player && other.IsHere && !AreFriends(player, other) && !HasBlocked(player, other) && RowOf(other.Record(FriendApplyRecordId), player) < 0)
                 .OrderBy(other => before.Contains($"{other.Uid}")).ThenBy(static _ => Random.Shared.Next()).Take(Recommended).Select(Card),
         ]);
     }
@@ -267,7 +265,7 @@ public sealed class Friends : IFeature
                 if (list == BlackList)
                     Replace(people, row, [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]);
                 else if (list == FriendMemRecordId)
-                    Refresh(people, row, other, IsHere(other));
+                    Refresh(people, row, other, other.IsHere);
                 else
                     Replace(people, row, [.. Describe(other), .. row[8..]]);
             }

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -24,6 +25,9 @@ public sealed class Letters : IFeature
         public string Title { get; set; } = "";
         public string Text { get; set; } = "";
         public string Awards { get; set; } = "";
+
+        /// <summary>What is special about the one piece that comes with it, see <see cref="Parcel"/>.</summary>
+        public string Package { get; set; } = "";
         public bool IsRead { get; set; }
         public bool IsTaken { get; set; }
         public bool HoldsAward => Awards.Length > 0 && !IsTaken;
@@ -66,10 +70,11 @@ public sealed class Letters : IFeature
     /// <param name="title">The key of a text.</param>
     /// <param name="text">The key of another one, and what stands in its places, between commas.</param>
     /// <param name="awards">What comes with it, see <see cref="Awards"/>.</param>
-    public static void Send(Player to, string title, string text = "", string awards = "", string sender = "")
+    /// <param name="package">What is special about it, if that is a single piece.</param>
+    public static void Send(Player to, string title, string text = "", string awards = "", string sender = "", string package = "")
     {
         Box box = to.Notes<Box>();
-        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text, Awards = awards });
+        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text, Awards = awards, Package = package });
         if (box.Letters.Count > Most && box.Letters.FindLast(static letter => !letter.HoldsAward) is { } oldest)
             box.Letters.Remove(oldest);
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
@@ -104,17 +109,28 @@ public sealed class Letters : IFeature
 
     private static bool Take(Player player, Letter letter)
     {
-        if (!letter.HoldsAward || !Awards.TryGive(player, letter.Awards))
+        if (!letter.HoldsAward || !(letter.Package.Length > 0 ? TakePiece(player, letter) : Awards.TryGive(player, letter.Awards)))
             return false;
         return letter.IsRead = letter.IsTaken = true;
     }
 
-    /// <summary>As many as there is room for.</summary>
+    private static bool TakePiece(Player player, Letter letter)
+    {
+        (string id, int count) = TemplateUtilTools.ParseKeyNumber(letter.Awards);
+        if (Parcel.Unpack(player, id, count, letter.Package))
+            return true;
+        Notices.Tell(player, Bag.Full);
+        return false;
+    }
+
+    /// <summary>All for which there is room, also behind one that is too large.</summary>
     private static void TakeAll(Player player)
     {
         // What he takes may bring him another letter.
         Letter[] waiting = [.. Of(player).Where(static letter => letter.HoldsAward)];
-        Letter[] taken = [.. waiting.TakeWhile(letter => Take(player, letter))];
+        Letter[] taken = [.. waiting.Where(letter => Bag.CanGive(player, letter.Awards, notice: null) && Take(player, letter))];
+        if (taken.Length < waiting.Length)
+            Notices.Tell(player, Bag.Full);
         Tell(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length, .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
     }
 

@@ -90,7 +90,7 @@ internal sealed class Oaths : IFeature
         if (!long.TryParse(uid, CultureInfo.InvariantCulture, out long number) || player.World.Role(number) is not { } friend)
             return;
         string? hindrance = HindranceOf(player, friend)
-            ?? (Bag.CountOf(player, TokenFor(player, friend)) < 1 ? "oath_no_token" : friend is { IsPlayed: false, Traveller: null } ? "oath_away" : null);
+            ?? (Bag.CountOf(player, TokenFor(player, friend)) < 1 ? "oath_no_token" : !friend.IsHere ? "oath_away" : null);
         Notices.Tell(player, hindrance ?? "oath_asked", new WideStr(friend.Name));
         if (hindrance is not null)
             return;

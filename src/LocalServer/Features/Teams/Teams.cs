@@ -148,7 +148,7 @@ internal sealed partial class Teams : IFeature
     {
         // Into a run he goes by its own door, but not out of jail.
         if (!player.IsDead && team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.Yard.Refuses(player)
-            && (scene == player.Scene || scene.Run is not null || Transfers.MayTravel(player, scene)))
+            && (scene == player.Scene || (scene.Run is null ? Transfers.MayTravel(player, scene) : Zones.MayEnter(player))))
             player.Follow(leader);
     }
 

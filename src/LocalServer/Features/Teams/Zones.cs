@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -70,9 +71,13 @@ internal sealed class Zones : IFeature
 
     private void Ask(Player player, Request request)
     {
-        // Another scene would bring a dead player back to life for nothing.
-        if (player.IsDead || player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
+        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
             return;
+        if (!MayEnter(player))
+        {
+            Notices.Tell(player, "dungeon_not_now");
+            return;
+        }
         if (Teams.Of(player) is not { } team)
         {
             Enter(player.World, zone, [player]);
@@ -91,8 +96,11 @@ internal sealed class Zones : IFeature
     private void Answer(Player player, Request request)
     {
         if (Teams.Of(player) is { } team && team.Find(player.Name) is { } me)
-            Note(player.World, team, me, request.Int() == 1 && !player.IsDead);
+            Note(player.World, team, me, request.Int() == 1 && MayEnter(player));
     }
+
+    /// <summary>A zone is no way out of a fight, a battle or jail, but one leads to the next.</summary>
+    internal static bool MayEnter(Player player) => player.Traveller is not null || player is { IsDead: false, Scene.Run: ZoneRun } || Transfers.MayLeave(player);
 
     private void Note(GameWorld world, Team team, Member member, bool isReady)
     {
@@ -108,9 +116,11 @@ internal sealed class Zones : IFeature
 
     private void EnterWhenReady(GameWorld world, Team team)
     {
-        if (team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) && questions.Remove(team, out TplTeamType? zone)
-            && team.Players.Any(static one => one.Scene is not null))
-            Enter(world, zone, [.. team.Players.Where(static one => one.Scene is not null).OrderByDescending(one => one == team.Leader.Player)]);
+        if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out TplTeamType? zone))
+            return;
+        List<Player> players = [.. team.Players.Where(static one => one.Scene is not null && MayEnter(one)).OrderByDescending(one => one == team.Leader.Player)];
+        if (players.Count > 0)
+            Enter(world, zone, players);
     }
 
     /// <param name="players">The first one leads them.</param>

@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.EmAuctionResult;
@@ -95,11 +96,7 @@ public sealed class Market : IFeature
         On(CS_AUCTION.SM_CS_AUCTION_PUTON, static (player, request) =>
             Answer(player, SM_SC_AUCTION_PUTON_RESULT, PutOn(player, request.Int(), request.Text(), request.Int(), request.Int())));
         On(CS_AUCTION.SM_CS_AUCTION_REPUTON, static (player, request) => Answer(player, SM_SC_AUCTION_PUTON_RESULT, PutOnAgain(player, request.Int())));
-        On(CS_AUCTION.SM_CS_AUCTION_PUTOUT, static (player, request) =>
-        {
-            if (TakeOff(player, request.Int()) is { } result)
-                Answer(player, SM_SC_AUCTION_PUTOUT_RESULT, result);
-        });
+        On(CS_AUCTION.SM_CS_AUCTION_PUTOUT, static (player, request) => Answer(player, SM_SC_AUCTION_PUTOUT_RESULT, TakeOff(player, request.Int())));
         On(CS_AUCTION.SM_CS_AUCTION_UNLOCK_STALL, static (player, _) => Answer(player, SM_SC_AUCTION_UNLOCK_RESULT, EM_AUCTION_RESULT_STALL_UNLOCK_MAX));
         On(CS_AUCTION.SM_CS_AUCTION_FAVORITE, static (player, request) => Answer(player, SM_SC_AUCTION_FAVORITE_RESULT, Favour(player, request.Long())));
         On(CS_AUCTION.SM_CS_AUCTION_DEL_FAVORITE, static (player, request) =>
@@ -264,16 +261,13 @@ public sealed class Market : IFeature
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
-    /// <returns>Null when there is no room for it: he has been told, and it stays where it is.</returns>
-    private static EmAuctionResult? TakeOff(Player player, int stall)
+    /// <summary>What finds no room comes as a letter.</summary>
+    private static EmAuctionResult TakeOff(Player player, int stall)
     {
         if (At(player, stall) is not { } offer)
             return EM_AUCTION_RESULT_LACK_ITEM;
         if (offer.Left > 0 && !Parcel.Unpack(player, offer.Item, offer.Left, offer.Package))
-        {
-            Bag.CanGive(player, $"{offer.Item}:{offer.Left}");
-            return null;
-        }
+            Letters.Send(player, "letter_auction", awards: $"{offer.Item}:{offer.Left}", package: offer.Package);
         Offers(player.World).Remove(offer);
         return EM_AUCTION_RESULT_SUCCEED;
     }

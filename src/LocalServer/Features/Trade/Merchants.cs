@@ -24,7 +24,15 @@ internal sealed class Merchants : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnStart(Stock);
+        features.OnStart(static world =>
+        {
+            Stock(world);
+            foreach (Offer offer in Market.Offers(world).Where(static offer => offer.Left > 0).ToArray())
+            {
+                if (world.Role(offer.Seller) is { Traveller: null } seller)
+                    Notice(seller, offer);
+            }
+        });
         features.Habits.Add("buy", static (traveller, player) =>
         {
             if (Market.Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Left > 0) is { } offer)

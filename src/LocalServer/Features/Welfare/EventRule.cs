@@ -32,6 +32,9 @@ public sealed class EventRule : ITemplate<int>
     /// <summary>Says how far the player is, in the place {0}.</summary>
     [TextKey] public string Progress { get; set; } = "";
 
+    /// <summary>By which list players are ranked; empty for most. Then an award is for all places down to what it needs, and comes by letter at the end.</summary>
+    public string Ranks { get; set; } = "";
+
     public List<EventAward> Awards { get; set; } = [];
 
     public List<EventGood> Goods { get; set; } = [];

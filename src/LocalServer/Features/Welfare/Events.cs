@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
@@ -47,6 +46,12 @@ public sealed class Events : IFeature
         public Dictionary<string, int> Given { get; } = [];
     }
 
+    /// <summary>The events with ranks that go on, each with its time.</summary>
+    private sealed class Contests
+    {
+        public Dictionary<int, int> On { get; } = [];
+    }
+
     /// <summary>In which events a player takes part.</summary>
     private sealed class Parts
     {
@@ -68,6 +73,7 @@ public sealed class Events : IFeature
         features.OnReady(TellDots);
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(Minute), () =>
         {
+            SettleRanks(world);
             foreach (Player player in world.Players.Where(static player => player.IsPlayed))
                 Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME);
             return true;
@@ -82,6 +88,11 @@ public sealed class Events : IFeature
         On(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, static (player, request) => ListAwards(player, request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO, static (player, request) => ListAwards(player, request.Int()));
         On(CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, static (player, request) => Take(player, request.Int(), request.Int()));
+        On(CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK, static (player, request) =>
+        {
+            if (Find(player.World, request.Int()) is { Ranks.Length: > 0 } rule)
+                Tell(player, ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK, rule.Id, player.World.Features.Ranks.PlaceOf(player, rule.Ranks));
+        });
         On(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM, static (player, request) => Buy(player, request.Int(), request.Int(), request.Int()));
     }
 
@@ -107,6 +118,25 @@ public sealed class Events : IFeature
         foreach (EventAward award in rule.Awards.Where(award => award.Need <= count && StateOf(player, rule, award) == State.NotEarned))
             SetState(player, rule, award.Id, State.Waits);
         TellDots(player);
+    }
+
+    /// <summary>When an event ends that has ranks, the best get their letters, whoever plays just then.</summary>
+    private static void SettleRanks(GameWorld world)
+    {
+        Dictionary<int, int> on = world.Notes<Contests>().On;
+        foreach (EventRule rule in world.Rules.Get<EventRules>().GetAll().Where(static rule => rule.Ranks.Length > 0))
+        {
+            int time = TimeOf(world, rule);
+            if (on.GetValueOrDefault(rule.Id, -1) == time)
+                continue;
+            if (on.Remove(rule.Id))
+            {
+                foreach (var (place, role) in world.Features.Ranks.Of(world, rule.Ranks).Take(rule.Awards.Max(static award => award.Need)).Index())
+                    Letters.Send(role, "letter_event", awards: rule.Awards.OrderBy(static award => award.Need).First(award => place < award.Need).Items);
+            }
+            if (time >= 0)
+                on[rule.Id] = time;
+        }
     }
 
     /// <summary>Brings somebody to what is on by now.</summary>
@@ -195,8 +225,12 @@ public sealed class Events : IFeature
         world.Notes<Switches>().Events.Remove(id);
         if (words[1] != "auto")
             world.Notes<Switches>().Events[id] = words[1] == "on";
+        SettleRanks(world);
         foreach (Player other in world.Players)
+        {
             Meet(other);
+            WeeklyScores.Switch(other);
+        }
         return $"Event {id} is {(TimeOf(world, rule) >= 0 ? "on" : "off")}.";
     }
 
@@ -214,7 +248,7 @@ public sealed class Events : IFeature
             return;
         (DateOnly first, DateOnly last) = rule.Around(DateOnly.FromDateTime(player.World.Now.DateTime));
         string progress = rule.Progress.Length > 0 ? $"{rule.Progress},{part.Count}" : "";
-        Tell(player, ServerToCustom.SC_DYNAMIC_ACT_INFO, id, 0, rule.Tab, 0, 1, new WideStr(rule.Title), new WideStr(rule.Text),
+        Tell(player, ServerToCustom.SC_DYNAMIC_ACT_INFO, id, 0, rule.Tab, rule.Ranks.Length > 0 ? 1 : 0, 1, new WideStr(rule.Title), new WideStr(rule.Text),
             first.Year, first.Month, first.Day, 0, 0, last.Year, last.Month, last.Day, 23, 59, new WideStr(progress));
     }
 
@@ -259,7 +293,7 @@ public sealed class Events : IFeature
         if (Find(player, id) is not var (rule, part) || rule.Goods.Find(good => good.Id == number) is not { } good
             || count < 1 || count > good.Limit - part.Bought.GetValueOrDefault(number))
             return;
-        string goods = string.Join(',', TemplateUtilTools.FormatKeyNumber(good.Items, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * count}"));
+        string goods = Awards.Times(good.Items, count);
         if (!Bag.CanGive(player, goods) || !Purse.PayGold(player, (long)good.Cost * count))
             return;
         part.Bought[number] = part.Bought.GetValueOrDefault(number) + count;

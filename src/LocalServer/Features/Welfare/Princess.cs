@@ -104,14 +104,7 @@ public sealed class Princess : IFeature
             Draws.OneOf([.. book.Shares.Values], static share => share.Bought).Won = 1;
     }
 
-    private static string AwardOf(Share share)
-    {
-        IEnumerable<string> usual = Times(Usual, share.Bought - share.Won), great = Times(Great, share.Won);
-        return string.Join(',', great.Concat(usual));
-
-        static IEnumerable<string> Times(string things, int count) => count == 0 ? [] :
-            Data.Tables.TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * count}");
-    }
+    private static string AwardOf(Share share) => $"{Awards.Times(Great, share.Won)},{Awards.Times(Usual, share.Bought - share.Won)}".Trim(',');
 
     private static IEnumerable<string> Winners(GameWorld world, Book book) => from share in book.Shares
         where share.Value.Won > 0 && world.Role(share.Key) is not null

@@ -83,10 +83,7 @@ internal sealed class SignIns : IFeature
 
     /// <summary>Twice as much from a VIP level on that the day names.</summary>
     private static string AwardOf(Player player, TplSignUp day)
-    {
-        int times = day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1;
-        return string.Join(',', TemplateUtilTools.FormatKeyNumber(day.itemList, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * times}"));
-    }
+        => Awards.Times(day.itemList, day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1);
 
     private static void GiveCompany(Player player)
     {

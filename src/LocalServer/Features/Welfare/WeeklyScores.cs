@@ -75,7 +75,7 @@ public sealed class WeeklyScores : IFeature
     }
 
     /// <summary>It is for those who have grown a little, while its event is on.</summary>
-    private static void Switch(Player player) => player.Set(ObjPropDefine.PropWeeklyScoreSwitch,
+    internal static void Switch(Player player) => player.Set(ObjPropDefine.PropWeeklyScoreSwitch,
         player.Level >= player.World.Constant("WeeklyScoreLevel") && Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WEEKLY_SCORE) ? 1 : 0);
 
     private static void End(Player player)

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests.Links;
@@ -13,7 +14,7 @@ public sealed class AreaBattle : BattleFeature
     private const string People = "people";
 
     /// <summary>The list of activities leads there.</summary>
-    public static readonly LinkTarget Links = new("Activity29", static _ => ObjectManager.mRole?.Get<AreaBattle>().Join());
+    public static readonly LinkTarget Links = new("Activity29", static _ => ObjectManager.mRole?.Get<GuildWars>().RequestOccupyWar());
 
     private (int Own, int Other)? _scores;
 

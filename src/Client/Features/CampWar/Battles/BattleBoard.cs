@@ -83,6 +83,14 @@ public sealed class BattleBoard : MainBlock
         Cover(Need("BattleHelp"));
     }
 
+    protected internal override bool TryClose()
+    {
+        if (!Need("BattleHelp").Active && !Need("BattleRank").Active)
+            return false;
+        Uncover();
+        return true;
+    }
+
     protected override void OnFrame() => mBigmapController?.UpdateRoleSpritePos();
 
     /// <summary>The count before the battle steps aside for what lies over the fight.</summary>

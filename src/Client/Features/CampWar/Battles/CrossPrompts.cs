@@ -1,4 +1,6 @@
 using System.Numerics;
+using Orrin.Client.Features.GuildWar;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.CampWar.Battles;
 
@@ -25,4 +27,24 @@ public sealed class CrossScoreAndExpPromptObject(Node? template, float duration)
 public sealed class CrossChatPromptObject(Node? template, float duration) : APromptObject(template, duration)
 {
     public override void Set(object strObj, Vector3 v1, Vector3 v2, int flag = 0) { }
+}
+
+/// <summary>Who has killed whom.</summary>
+public sealed class CrossKillPrompt
+{
+    public GVGKillPrompts type { get; set; }
+
+    public CrossKillPromptObject killObject { get; set; } = new();
+
+    public CrossKillPromptObject killedObject { get; set; } = new();
+}
+
+/// <summary>One side of it.</summary>
+public sealed class CrossKillPromptObject
+{
+    public GCFObjTypes type { get; set; }
+
+    public int camp { get; set; }
+
+    public string name { get; set; } = "";
 }

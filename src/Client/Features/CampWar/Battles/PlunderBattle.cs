@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Features.Money;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
@@ -15,7 +16,7 @@ namespace Orrin.Client.Features.CampWar.Battles;
 public sealed class PlunderBattle : BattleFeature
 {
     /// <summary>The list of activities leads there.</summary>
-    public static readonly LinkTarget Links = new("Activity2", static _ => ObjectManager.mRole?.Get<PlunderBattle>().Join());
+    public static readonly LinkTarget Links = new("Activity2", static _ => ObjectManager.mRole?.Get<GuildWars>().RequestPlunderWar());
 
     private const int Gathering = 1;
     private const int Storming = 2;

@@ -15,8 +15,12 @@ public sealed class FastUse : RoleFeature
     /// <summary>Gifts that use themselves.</summary>
     internal static readonly string[] UsedAtOnce = ["Item3050001", "Item_yunying_shizhuang_1"];
 
+    /// <summary>Who wants no offers for a while, such as a wheel that turns.</summary>
+    private readonly HashSet<object> _hushedBy = [];
+    private bool _isPlainScene;
+
     /// <summary>Better equipment and the like may offer itself.</summary>
-    public bool mbShowaFastUse;
+    public bool mbShowaFastUse => _isPlainScene && _hushedBy.Count == 0;
 
     /// <summary>What the server was asked to smelt: it may take a while to vanish.</summary>
     private readonly HashSet<string> _smelted = [];
@@ -28,7 +32,7 @@ public sealed class FastUse : RoleFeature
 
     public override void OnReady()
     {
-        mbShowaFastUse = GameSceneManager.GetSceneMode() == SceneMode.Normal;
+        _isPlainScene = GameSceneManager.GetSceneMode() == SceneMode.Normal;
         Items.Changed.Add(this, OnFastUseCallBack);
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
         if (!mbShowaFastUse)
@@ -37,6 +41,9 @@ public sealed class FastUse : RoleFeature
         // The bag came before anybody listened; the main window shows the offers.
         ProposeAll();
     }
+
+    /// <summary>No offers, until the same owner takes that back.</summary>
+    public void Hush(object owner, bool isOn) => _ = isOn ? _hushedBy.Add(owner) : _hushedBy.Remove(owner);
 
     /// <summary>Looks through the whole bag for things to use at once.</summary>
     public void OnResetFastUse()

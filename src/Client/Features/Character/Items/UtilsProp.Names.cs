@@ -17,7 +17,7 @@ public static partial class UtilsProp
     public static string GetDescription(ItemInfo itemInfo) => itemInfo switch
     {
         JewelItemInfo gem => Describe(GetJewelBaseProperty(gem.strID)),
-        EnchantingInfo soul => Describe(GetEnchantBaseProperty(soul)) + "\n"
+        EnchantingInfo { strEquipType.Length: > 0 } soul => Describe(GetEnchantBaseProperty(soul)) + "\n"
             + UtilTools.FormatWith(TextManager.GetUIString("ItemTipPanel_Place"), TextManager.GetUIString($"ItemTipPanel_Position{GetEquipPosition(soul.strEquipType)}")),
         _ => TextManager.GetItemDesc(itemInfo.strID + "_desc") ?? "",
     };

@@ -23,7 +23,7 @@ public sealed class EnchantPage : EquipPage
 
     /// <summary>What the player feeds: souls that fit everywhere, or those of the slot.</summary>
     private EnchantingInfo? Food => Need<Toggle>("EnchantingPart/PerfusePart/CostPart/Left/Toggle").IsOn
-        ? TemplateManager.GetTemplateData<EnchantingData>()?.GetAll().FirstOrDefault(static soul => soul.strSoulType == 1)
+        ? Forge.CommonSoul
         : Forge.GetFirstEnchantInfo(Slot);
 
     protected override void OnInit()

@@ -35,6 +35,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
         BindText("Title", type switch { OpenType.Apply => "FriendPanel_MAList", OpenType.TaskShare => "FriendPanel_MasterTask", _ => "FriendPanel_TeamTask" });
         Need("TabBg").Active = Need("BtnRefuse").Active = type == OpenType.Apply;
         _waiting.Clear();
+        LoopScrollManager.Clear(List);
         Refresh();
         if (type == OpenType.Apply)
             Mentoring.OnLogicMAApplyList();
@@ -69,6 +70,8 @@ public sealed class MAPromptApplyPanel : PanelLogic
 
     private void Choose(MAApplyType type)
     {
+        if (curApplyType != type)
+            LoopScrollManager.Clear(List);
         curApplyType = type;
         Refresh();
     }
@@ -80,7 +83,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
         var shown = Shown;
         Need("EmptyImg").Active = shown.Count == 0;
         Need<Button>("BtnRefuse").Usable = shown.Count > 0;
-        LoopScrollManager.Start<MAPromptApplyItem>(List, shown.Count, Rows, (row, index) => row.Show(shown[index], curType));
+        LoopScrollManager.Show<MAPromptApplyItem>(List, shown.Count, Rows, (row, index) => row.Show(shown[index], curType));
     }
 
     /// <summary>News without a list only say that there is more now.</summary>

@@ -22,6 +22,7 @@ public sealed class SubApprenticePanel : MentoringPage
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnMember);
+        LoopScrollManager.Clear(List);
         ShowMembers();
     }
 
@@ -41,6 +42,6 @@ public sealed class SubApprenticePanel : MentoringPage
     {
         var members = Bonds!.masterApprenticeReccord.GetApprentice();
         Need("Tip").Active = members.Count > 0 && !members.Exists(static member => member is { release: not 1, Relation: MasterApprenticeRS.RELATION_OFFICIA });
-        LoopScrollManager.Start<MasterApprenticeItem>(List, MAXAPPRENTICECOUNT, Rows, (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
+        LoopScrollManager.Show<MasterApprenticeItem>(List, MAXAPPRENTICECOUNT, Rows, (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
     }
 }

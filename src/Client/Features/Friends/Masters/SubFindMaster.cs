@@ -84,7 +84,7 @@ public sealed class SubFindMaster : MentoringPage
     private void ShowPeople()
     {
         MAApplyMemberInfo[] people = [.. _order.Sort(listMaMemberInfos)];
-        LoopScrollManager.Start<SubMAApplyItem>(List, people.Length, Rows, (row, index) => row.Show(people[index], operationT, Ask));
+        LoopScrollManager.Show<SubMAApplyItem>(List, people.Length, Rows, (row, index) => row.Show(people[index], operationT, Ask));
     }
 
     /// <summary>Whom the player has asked, he needn't see any more.</summary>

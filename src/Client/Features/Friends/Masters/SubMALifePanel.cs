@@ -59,10 +59,7 @@ public sealed class SubMALifePanel : MentoringPage
         }
         var chosen = _members.Find(member => member.uid == _chosen) ?? _members[0];
         _chosen = chosen.uid;
-        if (List.Cells.Count > 0)
-            LoopScrollManager.Renew(List, _members.Count);
-        else
-            LoopScrollManager.Start<SubMALifeItem>(List, _members.Count, Rows, (row, index) => row.Show(_members[index], _members[index].uid == _chosen, Choose));
+        LoopScrollManager.Show<SubMALifeItem>(List, _members.Count, Rows, (row, index) => row.Show(_members[index], _members[index].uid == _chosen, Choose));
         bool isMaster = Bonds.masterApprenticeReccord.IsMyMaster(chosen.name), isGraduate = chosen.Relation == MasterApprenticeRS.RELATION_GRADUATE;
         Need<Text>("Right/Who").Content = Text.Escape(chosen.name);
         BindTextFormat(

@@ -28,6 +28,7 @@ public sealed class SubMATeamPanel : MentoringPage
     {
         role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnMember);
         role.Get<Mentoring>().masterApprenticeFightReccord.Changed.Add(this, OnTrial);
+        LoopScrollManager.Clear(List);
         ShowMembers();
     }
 
@@ -56,7 +57,7 @@ public sealed class SubMATeamPanel : MentoringPage
         bool hasMaster = _members is [var first, ..] && bonds.IsMyMaster(first.name);
         Need("ApprenticeTips").Active = _members.Count == 0;
         Need<Button>("RecordsBtn").Usable = _members.Count > 0;
-        LoopScrollManager.Start<SubMATeamItem>(List, _members.Count, Rows, (row, index) => row.Show(_members[index], hasMaster ? index - 1 : index));
+        LoopScrollManager.Show<SubMATeamItem>(List, _members.Count, Rows, (row, index) => row.Show(_members[index], hasMaster ? index - 1 : index));
     }
 }
 

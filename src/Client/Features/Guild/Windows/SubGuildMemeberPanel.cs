@@ -4,6 +4,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Role;
+using Orrin.Framework.Values;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
@@ -16,6 +17,9 @@ public sealed class SubGuildMemeberPanel : GuildPage
 
     private List<GuildMemberUnit> _members = [];
     private SortTitles<GuildMemberUnit> _order = null!;
+
+    /// <summary>The vote about the master, while one goes on.</summary>
+    private GuildImpeachUnit? _vote;
 
     protected override void OnInit()
     {
@@ -47,6 +51,13 @@ public sealed class SubGuildMemeberPanel : GuildPage
         guild.guildCaptainTransferCallBack.Add(this, OnCaptainTransfer);
         guild.guildRedPointApplyCallBack.Add(this, waiting => Need("ApplyDot").Active = waiting == 1);
         role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => ShowRights());
+        _vote = null;
+        guild.guildResponseImpeachInfoCallBack.Add(this, vote => _vote = vote.bImpeached ? vote : null);
+        guild.guildUndoImpeachSuccessCallBack.Add(this, _ => _vote = null);
+        guild.guildResponseImpeachRepeatCallBack.Add(this, static _ => GuildLife.Tell("GuildInfoPanel_ImpeachTwice"));
+        foreach (var news in (Listeners<ValueList>[])[guild.guildOpenImpeachSuccessCallBack, guild.guildResponseImpeachSuccessCallBack])
+            news.Add(this, static _ => GuildLife.OnLogicQueryGuildImpeachProgressInfo());
+        GuildLife.OnLogicQueryGuildImpeachProgressInfo();
         Need("ApplyDot").Active = guild.guildInfo.applyNum > 0;
         GuildLife.OnLogicQueryGuildMember();
         ShowRights();
@@ -125,14 +136,14 @@ public sealed class SubGuildMemeberPanel : GuildPage
     }
 
     /// <summary>Nothing can be done with oneself.</summary>
-    private static void Offer(GuildMemberUnit member)
+    private void Offer(GuildMemberUnit member)
     {
         if (!IsSelf(member.name))
             UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. Operations(member)], new(member.name, member.level, ObjectManager.mRole!.GuildName, member.sex, member.jobPosition)));
     }
 
     /// <summary>The menu itself knows what there is to do about teams.</summary>
-    private static IEnumerable<SystemBtnItem> Operations(GuildMemberUnit member)
+    private IEnumerable<SystemBtnItem> Operations(GuildMemberUnit member)
     {
         static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
         string name = member.name;
@@ -147,13 +158,16 @@ public sealed class SubGuildMemeberPanel : GuildPage
             yield return Of("GuildMember_Up", () => Appoint(name, his, his - 1));
             yield return Of("GuildMember_Down", () => Appoint(name, his, his + 1));
             yield return Of("GuildMember_Dismiss", () => Appoint(name, his, GuildPosition.GUILDER));
-            yield return Of("GuildMember_HandOver", () => Ask(TextManager.GetUIString("GuildInfoPanel_Tips_HandOver"), () => GuildLife.OnLogicHandOverLeader(name)));
+            yield return Of("GuildMember_HandOver", () => Ask(About("GuildInfoPanel_Tips_HandOver", name), () => GuildLife.OnLogicHandOverLeader(name)));
         }
         if (Guild.IsOfficer && own < his)
             yield return Of("GuildMember_Expel", () => Expel(name));
         if (own != GuildPosition.MASTER && his == GuildPosition.MASTER)
-            yield return Of("GuildMember_Impeach", Impeach);
+            yield return _vote == null ? Of("GuildMember_Impeach", Impeach) : IsSelf(_vote.initiator) ? Of("GuildMember_ImpeachEnd", EndVote) : Of("GuildMember_ImpeachVote", () => Vote(_vote));
     }
+
+    /// <summary>The list may have changed its order since the player chose somebody.</summary>
+    private static string About(string question, string name) => UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name));
 
     private static void Appoint(string name, GuildPosition before, GuildPosition post)
     {
@@ -162,12 +176,12 @@ public sealed class SubGuildMemeberPanel : GuildPage
             if (before <= GuildPosition.VICE_MASTER)
                 GuildLife.Tell("GuildInfoPanel_Tips_Up1");
             else
-                Ask(TextManager.GetUIString("GuildInfoPanel_Tips_Up2"), () => GuildLife.OnLogicUpJobGuildMember(name, post));
+                Ask(About("GuildInfoPanel_Tips_Up2", name), () => GuildLife.OnLogicUpJobGuildMember(name, post));
         }
         else if (before >= GuildPosition.GUILDER)
             GuildLife.Tell("GuildInfoPanel_Tips_Down1");
         else
-            Ask(TextManager.GetUIString("GuildInfoPanel_Tips_Down2"), () => GuildLife.OnLogicDownJobGuildMember(name, post));
+            Ask(About("GuildInfoPanel_Tips_Down2", name), () => GuildLife.OnLogicDownJobGuildMember(name, post));
     }
 
     private static void Expel(string name)
@@ -178,6 +192,13 @@ public sealed class SubGuildMemeberPanel : GuildPage
         else
             Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_Tips_Kick1"), Text.Escape(name), UtilTools.BuildConsumeStringTwo(left, most)), () => GuildLife.OnLogicKickedOutGuildMember(name));
     }
+
+    private static void EndVote() => Ask(TextManager.GetUIString("GuildInfoPanel_ImpeachEnd"), GuildLife.OnLogicQueryGuildImpeachUnDo);
+
+    private static void Vote(GuildImpeachUnit vote) => Ask(
+        UtilTools.FormatWith(
+            TextManager.GetUIString("GuildInfoPanel_ImpeachVote"), Text.Escape(vote.initiator), Text.Escape(vote.captainName), vote.impeachNum, vote.impeachMaxNum, UtilTools.ConvertSecsToHours(vote.impeachLastTimer)),
+        GuildLife.OnLogicQueryGuildPrespondImpeach);
 
     private static void Impeach()
     {

@@ -131,7 +131,7 @@ internal sealed class Lessons : IFeature
             Notices.Tell(player, hindrance);
             return;
         }
-        if (!Masters.IsHere(master!))
+        if (!master!.IsHere)
         {
             Begin(master!, player, errand, isPaid: false);
             return;
@@ -187,7 +187,7 @@ internal sealed class Lessons : IFeature
     {
         Player? master = Masters.TeacherOf(player);
         string? hindrance = master is null ? "lesson_no_master"
-            : !Masters.IsHere(master) ? "lesson_master_away"
+            : !master.IsHere ? "lesson_master_away"
             : player.Level >= WorldLevels.LevelFor(player) ? "lesson_too_high"
             : Hindrance(player);
         if (hindrance is not null)

@@ -125,8 +125,6 @@ public sealed class Masters : IFeature
 
     public static Player? Who(Player player, string uid) => long.TryParse(uid, CultureInfo.InvariantCulture, out long number) ? player.World.Role(number) : null;
 
-    public static bool IsHere(Player player) => player.IsPlayed || player.Traveller is not null;
-
     /// <summary>Why the two can't be master and apprentice, by the key of a text; null if they can.</summary>
     public static string? Hindrance(Player master, Player apprentice) => master.World switch
     {
@@ -285,7 +283,7 @@ public sealed class Masters : IFeature
         }
     }
 
-    private static object[] Describe(Player other, Bond bond, long since) => [.. Friends.Describe(other), IsHere(other) ? 0L : other.World.Seconds, 0, 0, 0, since, (int)bond];
+    private static object[] Describe(Player other, Bond bond, long since) => [.. Friends.Describe(other), other.IsHere ? 0L : other.World.Seconds, 0, 0, 0, since, (int)bond];
 
     /// <summary>Much may have changed since somebody was here, or while the server was off.</summary>
     private static void CatchUp(Player player)
@@ -295,7 +293,7 @@ public sealed class Masters : IFeature
         {
             if (Who(player, partners.Get<string>(row, 0)) is { } other)
             {
-                Refresh(partners, row, other, IsHere(other) ? 0 : Math.Max(1, partners.Get<long>(row, OfflineColumn)));
+                Refresh(partners, row, other, other.IsHere ? 0 : Math.Max(1, partners.Get<long>(row, OfflineColumn)));
                 continue;
             }
             if (partners.Get<string>(row, NameColumn) == player.Get(ObjPropDefine.PropMasterName, ""))

@@ -117,7 +117,7 @@ public sealed class Plans : IFeature
             return;
         if (!MayGraduate(player))
             Notices.Tell(player, "graduate_not_yet", player.World.Constant("GraduationMinLevel"));
-        else if (Masters.IsHere(master))
+        else if (master.IsHere)
         {
             Notices.Tell(player, "graduate_asked", new WideStr(master.Name));
             Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN, new WideStr(player.Name), player.Level);

@@ -1,10 +1,12 @@
-namespace Orrin.Engine.Animation;
+using Orrin.Engine.Animation;
+
+namespace Orrin.Engine.Tests.Animation;
 
 /// <summary>
-/// Makes a state machine out of clip names, for models without a controller of their own: they stand in "IdleT0", run in "RunT0" while the
+/// Makes a state machine out of clip names, for tests: their models stand in "IdleT0", run in "RunT0" while the
 /// bool "MoveState" holds, and play any other clip once when the trigger of its name is set. "Die" lasts until another trigger.
 /// </summary>
-public static class GeneratedController
+internal static class GeneratedController
 {
     public const string Idle = "IdleT0";
     public const string Run = "RunT0";

@@ -1,0 +1,18 @@
+namespace Orrin.Client.Role;
+
+/// <summary>
+/// What outlasts a scene, but not the player: he signs out or chooses another role, and all of it is gone. Each feature has a class of its own for it.
+/// </summary>
+public static class Session
+{
+    private static readonly Dictionary<Type, object> s_parts = [];
+
+    public static T Get<T>() where T : class, new()
+    {
+        if (!s_parts.TryGetValue(typeof(T), out object? part))
+            s_parts.Add(typeof(T), part = new T());
+        return (T)part;
+    }
+
+    public static void End() => s_parts.Clear();
+}

@@ -1,0 +1,99 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What battles refuse, whatever a client says.</summary>
+public sealed class BattleClaimTests : PlayedRole
+{
+    public BattleClaimTests() => Execute("level 30");
+
+    [Fact]
+    public void NobodyGetsPastAShutGate()
+    {
+        Execute("battle border");
+        Arrive();
+        Assert.InRange(Walk(-146, -90), -146, -113);
+        Assert.Equal(-120, Walk(-146, -120));
+        Execute("battle next");
+        Assert.Equal(-90, Walk(-120, -90));
+
+        float Walk(float from, float to)
+        {
+            Move(0, from, 0, to);
+            return Ask(static player => player.Destination.Z);
+        }
+    }
+
+    [Fact]
+    public void OnlyTheBattleOfWhichHeHasHeardLetsHimIn()
+    {
+        Execute("battle area");
+        Assert.Equal([false, true], Ask(static player =>
+        {
+            player.GoBack();
+            return ((int[])[7, 1]).Select(number => Join(player, number)).ToArray();
+        }));
+        Execute("battle end 1");
+        Assert.False(Ask(static player =>
+        {
+            player.GoBack();
+            return Join(player, 1);
+        }));
+
+        static bool Join(Player player, int number)
+        {
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, number);
+            return player.Scene!.Run is Battle;
+        }
+    }
+
+    [Fact]
+    public void OnlyAMasterOrdersAndOnlyToWhatCanBeReached()
+    {
+        const int gate = 5, store = 4;
+        Ask(static player =>
+        {
+            player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name);
+            return true;
+        });
+        Execute("battle plunder");
+        Execute("battle next");
+        Arrive();
+        List<string> orders = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, values =>
+        {
+            if (values[0] == $"{(int)S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER}")
+                orders.Add(values[1]);
+        });
+        foreach (int position in (int[])[3, 0])
+        {
+            Ask(player =>
+            {
+                player.Set(ObjPropDefine.PropGuildPosition, position);
+                return true;
+            });
+            Order(store);
+            Order(gate);
+        }
+        Ask(static player =>
+        {
+            Building tower = player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck);
+            tower.Hurt(tower.HP, player);
+            return true;
+        });
+        Order(gate);
+        Order(store);
+        Until(() => orders.Contains($"{store}"));
+        Assert.Equal([$"{gate}", $"{store}"], orders);
+
+        void Order(int building)
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, building, 1);
+            Ask(static _ => true);
+        }
+    }
+}

@@ -1,0 +1,112 @@
+using System.Linq;
+using System.Text.RegularExpressions;
+using System.Threading.Tasks;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Net.Messages;
+using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>A client that asks for anything at any time. It learns from the server's log which values a request has.</summary>
+public sealed partial class RestlessTests : IDisposable
+{
+    private const int SubMessages = 70;
+    private const int Requests = 12_000;
+
+    /// <summary>These end the visit, or are the console.</summary>
+    private static readonly CustomHeader[] s_leftOut = [CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GM];
+
+    private readonly List<string> log = [];
+    private readonly Random random = new(7);
+    private readonly GameServer server;
+    private readonly RawClient client;
+
+    public RestlessTests()
+    {
+        server = new GameServer(new ServerOptions { Log = log.Add });
+        client = new RawClient(server.GameAddress);
+    }
+
+    private sealed record Question(CustomHeader Message, int About)
+    {
+        public List<string> Kinds { get; } = [];
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Theory]
+    [InlineData("heal", 0)]
+    [InlineData("jail 60", 450)]
+    public async Task NoRequestFailsOrLeadsOutOfJail(string state, int prison)
+    {
+        client.SignIn("wei", "secret");
+        await client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
+        client.CreateRole(0, "Wei");
+        await client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
+        client.ChooseRole("Wei");
+        await client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
+        _ = client.ReceiveEnd();
+        foreach (string line in (string[])["level 60", "money Gold 100000", "money Copper 1000000", state])
+            new DeveloperConsole(server).Execute(line);
+
+        Question[] known = server.Ask(world => (Question[])
+        [
+            .. from message in Enum.GetValues<CustomHeader>().Except(s_leftOut)
+               from about in Enumerable.Range(0, SubMessages)
+               let question = new Question(message, about)
+               where IsAnswered(world.Players.Single(), question)
+               select question,
+        ]);
+        Assert.True(known.Length > 300, $"only {known.Length} requests are known");
+        for (int i = 0; i < Requests; i += 100)
+        {
+            server.Change(world =>
+            {
+                for (int j = 0; j < 100; j++)
+                    Ask(world.Players.Single(), known[random.Next(known.Length)]);
+            });
+        }
+        Assert.Empty(server.Ask(_ => log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
+        if (prison > 0)
+            Assert.Equal(prison, server.Ask(static world => world.Players.Single().Scene!.Number));
+    }
+
+    [GeneratedRegex("value ([0-9]+) should be (\\w+)")]
+    private static partial Regex WrongValue { get; }
+
+    private bool IsAnswered(Player player, Question question)
+    {
+        int before = log.Count;
+        Ask(player, question);
+        return !log.Skip(before).Any(static line => line.StartsWith("Nobody answers", StringComparison.Ordinal));
+    }
+
+    private void Ask(Player player, Question question)
+    {
+        int before = log.Count;
+        player.Ask(question.Message, [question.About, .. question.Kinds.Select(kind => Value(kind, player))]);
+        foreach (Match wrong in log.Skip(before).Select(static line => WrongValue.Match(line)).Where(static match => match.Success))
+        {
+            int place = Math.Max(0, int.Parse(wrong.Groups[1].Value) - 2);
+            while (question.Kinds.Count <= place)
+                question.Kinds.Add("Int32");
+            question.Kinds[place] = wrong.Groups[2].Value;
+        }
+    }
+
+    private object Value(string kind, Player player) => kind switch
+    {
+        "Int32" => random.Next(4) == 0 ? Any(int.MinValue, int.MaxValue, -1, 100, 501) : random.Next(0, 20),
+        "Int64" => Any(0L, -1L, long.MaxValue, player.Uid),
+        "Single" => Any(0f, -1f, float.NaN, 1e30f, player.Place.X),
+        "ObjectID" => Any((Body[])[.. player.Scene!.Bodies]).Id,
+        _ => Any((string[])["", "-1", "2", "Quill", "Wei", "a,b", "Item1010001", "Item1010001:-5", .. player.Containers.SelectMany(static one => one.Items).Select(static item => item.Get("UniqueID", ""))]),
+    };
+
+    private T Any<T>(params T[] from) => from[random.Next(from.Length)];
+}
