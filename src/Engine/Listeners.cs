@@ -40,7 +40,7 @@ public sealed class Listeners<T>
 
     /// <summary>Whether both do the same with the same: a lambda that has caught something is a new one each time.</summary>
     private static bool IsSame(Action<T> one, Action<T> other) => one == other
-        || (one.Method == other.Method && one.Target is { } caught && other.Target is { } alike && caught.GetType().IsDefined(typeof(CompilerGeneratedAttribute))
+        || (one.Method == other.Method && one.Target is { } caught && other.Target is { } alike && caught.GetType().IsDefined(typeof(CompilerGeneratedAttribute), inherit: false)
             && Array.TrueForAll(caught.GetType().GetFields(), field => Equals(field.GetValue(caught), field.GetValue(alike))));
 
     public void Remove(Action<T> action)
