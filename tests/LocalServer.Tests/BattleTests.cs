@@ -87,6 +87,32 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverIsAwayAtTheEndFindsALetter()
+    {
+        foreach (string line in (string[])["to Lan", "level 30", "battle border", "to Wei", "level 30", "battle border"])
+            console.Execute(line);
+        int before = LettersOf(lan);
+        lan.Dispose();
+        wei.Until(() => server.Ask(world => world.Players.Count == 1));
+        console.Execute("battle end 1");
+        using var again = new GameClient();
+        again.Connect(server.ListAddress);
+        again.Play("Lan");
+        Assert.Equal(before + 1, LettersOf(again));
+
+        static int LettersOf(GameClient client)
+        {
+            int letters = -1;
+            const int question = (int)MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL;
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
+                letters = values.GetValue(0)!.GetAndToString() == $"{question}" ? int.Parse(values.GetValue(2)!.GetAndToString(), null) : letters);
+            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, question);
+            client.Until(() => letters >= 0);
+            return letters;
+        }
+    }
+
+    [Fact]
     public void ABuildingChangesHandsOrIsDestroyed()
     {
         console.Execute("to Wei");

@@ -45,6 +45,15 @@ public sealed class GuildEveningTests : PlayedRole
     }
 
     [Fact]
+    public void TheGateOfTheHallLeadsBackToWhereOneWas()
+    {
+        GoHome();
+        Change(static player => player.Stand(new Place(0, 0, -100, 0)));
+        Move(0, -100, 0, -102);
+        Until(() => Ask(static player => player.Scene!.Number) == 11);
+    }
+
+    [Fact]
     public void EachTryAtTheBossCountsForAll()
     {
         List<string[]> told = [];

@@ -67,6 +67,23 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
+    public void AGuildThatEndsLeavesNothingBehind()
+    {
+        TplNightCityPoint place = Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
+            .First(point => !GuildBook.All(player.World).SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2)).Any(flag => (int)flag[1] == point.ID)));
+        Change(player => player.GoTo(player.World.Scene(1010)!, new Place(place.flagPos.X, 0, place.flagPos.Z, 0)));
+        Arrive();
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
+        Until(() => Ask(static player => GuildFlags.HasAny(player.World, Own)));
+        Execute("city 12 Late Lanterns");
+        Assert.Equal(12, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Until(() => !Ask(static player => GuildFlags.HasAny(player.World, Own)));
+        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
+        Until(() => Ask(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
+    }
+
+    [Fact]
     public void TheHighestBidderTakesACityThatNobodyDefends()
     {
         Execute("time 11:00");

@@ -111,9 +111,12 @@ public sealed class MarketTests : PlayedRole
         Change(static player =>
         {
             Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":3}}", 1);
-            while (Bag.Add(player, "Equip1120001", 1))
+            while (Parcel.Unpack(player, "Equip1120001", 1, ""))
             {
             }
+            Container rest = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
+            while (rest.FreeSlot() > 0)
+                rest.Put(rest.FreeSlot(), Bag.Describe("Item2040001", 999, 0));
         });
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
         Assert.Equal(0, Stars());

@@ -51,6 +51,7 @@ public sealed class NationTests : PlayedRole
         Assert.Equal(800, Ask(static player => Purse.Of(player, Currency.Gold)));
 
         MoveTo(DayOfWeek.Saturday, 20);
+        Assert.InRange(Ask(static player => Nation.Of(player).Candidates.Sum(static one => one.Votes)), 1, 1000);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Nobody"));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
         int before = Votes();
@@ -97,6 +98,18 @@ public sealed class NationTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
         Assert.Equal((300L, 300), Ask(static player => (Purse.Of(player, Currency.Camp), player.Get(ObjPropDefine.CurCampValue, 0))));
+    }
+
+    [Fact]
+    public void TheGiftOfTheDayIsTakenOnce()
+    {
+        Join();
+        int gifts = 0;
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, values => gifts += int.Parse(values[0]) == (int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE ? 1 : 0);
+        Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
+        Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
+        Assert.True(Ask(static player => Nation.Of(player).Gifts.Exists(gift => gift.Takers.SequenceEqual([player.Uid]))));
+        Assert.Equal(1, gifts);
     }
 
     [Fact]

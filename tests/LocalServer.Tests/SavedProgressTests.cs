@@ -3,6 +3,7 @@ using System.Linq;
 using System.Net.Http;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
@@ -105,6 +106,27 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         Assert.Equal((1, true), server.Ask(static world =>
             (Market.Offers(world).Where(offer => offer.Seller == world.Role("Wei")!.Uid).Sum(static offer => offer.Total - offer.Sold), world.Role("Wei")!.Get(ObjPropDefine.PropAuctionProfit, 0) > 0)));
+    }
+
+    [Fact]
+    public void WhoStopsInJailWakesUpThereUntilHisTimeIsOver()
+    {
+        using (GameClient client = Enter(server))
+        {
+            server.Change(static world =>
+            {
+                Player role = world.Players.Single();
+                role.GoTo(role.Scene!, role.Place);
+                Crimes.SetGuilt(role, 30);
+                role.Hurt(1_000_000, null);
+                role.Rise();
+            });
+            client.Until(() => server.Ask(static world => Yard.Holds(world.Players.Single())));
+        }
+        Restart();
+        Play(server, static role => Assert.Equal((true, 450), (Yard.Holds(role), role.Scene!.Number)));
+        server.Change(static world => world.MoveOn(world.Now.AddMinutes(4)));
+        Play(server, static role => Assert.Equal((false, 11), (Yard.Holds(role), role.Scene!.Number)));
     }
 
     [Fact]

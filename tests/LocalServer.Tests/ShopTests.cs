@@ -32,6 +32,29 @@ public sealed class ShopTests : PlayedRole
     }
 
     [Fact]
+    public void WhoHasNoRoomPaysNothing()
+    {
+        Change(static player =>
+        {
+            foreach (Currency currency in (Currency[])[Currency.Gold, Currency.TradeSilver, Currency.Copper])
+                Purse.Change(player, currency, 90_000);
+            foreach (World.Item item in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.ToArray())
+                Bag.TakeFrom(item, Bag.AmountOf(item));
+            while (Bag.Add(player, "Equip1120001", 1))
+            {
+            }
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
+        string before = Belongings();
+        List<string> words = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO), market = Listen(CallbackDefine.SERVER_CUSTOMMSG_SHOP);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, 0, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, 1);
+        Assert.Equal(before, Belongings());
+        Assert.Equal(("sys_bag_full sys_bag_full", $"{(int)EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL}"), (string.Join(' ', words), market.Single()));
+    }
+
+    [Fact]
     public void OfARarityThereAreFiveForEverybody()
     {
         Change(static player => Purse.Change(player, Currency.Gold, 9_000));

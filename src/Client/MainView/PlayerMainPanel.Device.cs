@@ -20,7 +20,7 @@ public partial class PlayerMainPanel
     private double lastInterval;
 
     /// <summary>Shows or hides the clock and the connection, as the player wants it.</summary>
-    public void ShowDevice(bool isShown) => Need("wifi").Active = Need("time").Active = isShown;
+    public void ShowDevice(bool isShown) => Need("Device").Active = Need("wifi").Active = Need("time").Active = isShown;
 
     /// <summary>Shows the frame rate; called in each frame.</summary>
     public void UpdateFps()

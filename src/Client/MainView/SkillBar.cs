@@ -191,6 +191,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.UnLockSkillCode(key);
         if (Show(key, skill.spriteName) is not { } icon)
             return;
+        Dim(icon, 1);
         BindActive(icon.Parent!.Find("UnLock"), false);
         if (icon.Parent.Find("UnLockEff") is { } flash)
             Flash(flash);
@@ -203,8 +204,20 @@ public sealed partial class SkillBar : MainBlock
         var hint = Show(key, "Skill_Lock").OrNull()?.Parent!.Find("UnLock").OrNull()?.GetComponent<Text>();
         if (hint == null)
             return;
+        Dim(hint.Node, 0);
         hint.Node.Active = true;
         hint.Content = UtilTools.FormatWith(TextManager.GetString("UnLockSkill"), skill.unLockLv);
+    }
+
+    /// <summary>What is still to come is an empty ring with its level.</summary>
+    private static void Dim(Node part, float opacity)
+    {
+        // The ring of the leap is its icon.
+        if (part.Parent!.GetComponent<Button>() == null)
+            return;
+        foreach (var other in part.Parent.Children)
+            if (other.Name == "Key" || other.GetComponent<UISprite>() != null)
+                other.GetOrAddComponent<OpacityGroup>().Opacity = opacity;
     }
 
     [LiveResult]

@@ -9,7 +9,7 @@ namespace Orrin.Client.Movement;
 /// <summary>
 /// The camera that follows the player's role. It swings towards what is wanted in each fixed step. This file holds how it follows; the player's
 /// hand is in FirstPersonCameraControl.Hand.cs, where it begins in FirstPersonCameraControl.Placement.cs, its view of a fight in
-/// FirstPersonCameraControl.Fight.cs, and what shakes it in FirstPersonCameraControl.Effects.cs.
+/// FirstPersonCameraControl.Fight.cs, whom it shows for a moment in FirstPersonCameraControl.Moment.cs, and what shakes it in FirstPersonCameraControl.Effects.cs.
 /// </summary>
 public partial class FirstPersonCameraControl : Component
 {
@@ -191,8 +191,9 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Puts the camera where its swing has brought it.</summary>
     private void UpdateCamera(float seconds)
     {
-        var turn = Angles.FromEuler(new(_tiltNow, _rotationNow, 0));
-        var place = _focusNow + Vector3.Transform(new Vector3(0, 0, -_distanceNow) + _offsetNow, turn);
+        var (focus, distance, tilt, rotation) = Blend(seconds);
+        var turn = Angles.FromEuler(new(tilt, rotation, 0));
+        var place = focus + Vector3.Transform(new Vector3(0, 0, -distance) + _offsetNow, turn);
         if (GameScene.mainScene is { terrainWalkableData: not null } scene)
             place.Y = Math.Max(place.Y, scene.SampleHeight(place, interpolation: true) + Clearance);
 
@@ -207,7 +208,7 @@ public partial class FirstPersonCameraControl : Component
         }
         var (shift, shake) = _shake.Advance(seconds);
         ShakeWindows();
-        View = (place + Vector3.Transform(shift, turn), Angles.FromEuler(new Vector3(_tiltNow - _raise, _rotationNow, 0) + shake));
+        View = (place + Vector3.Transform(shift, turn), Angles.FromEuler(new Vector3(tilt - _raise, rotation, 0) + shake));
         (Node.Position, Node.Rotation) = View;
     }
 

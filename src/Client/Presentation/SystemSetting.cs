@@ -224,7 +224,7 @@ public static partial class SystemSetting
         cameraSpeed = Preferences.GetFloat(nameof(CameraSpeed), 120);
         cameraFree = Read(nameof(CameraView));
         fuseConfig = Preferences.GetInt(nameof(FuseConfig));
-        showsPing = Read("PingBatteryTime");
+        showsPing = Read("PingBatteryTime", otherwise: false);
         ObjectManager.maxPlayerNum = Math.Max(1, screenCount);
         fixedJoy = Read(nameof(FixedJoy), otherwise: false);
     }

@@ -6,8 +6,7 @@ namespace Orrin.Client.Quests;
 /// <summary>Opens each chapter of the story with a card, before its first quest.</summary>
 public sealed class Chapters : RoleFeature
 {
-    private const string Timer = "WaitChapterOpen";
-    private const double Period = 3;
+    private Interruptions.Turn? _turn;
 
     public override void OnReady()
     {
@@ -20,21 +19,20 @@ public sealed class Chapters : RoleFeature
         Announce(quests.GetMainTask());
     }
 
-    public override void OnLeave() => TimerManager.Destroy(Timer);
+    public override void OnLeave() => _turn?.End();
 
     /// <summary>The server remembers the quest whose chapter the player has seen begin.</summary>
     private void Announce(TaskRecordItem row)
     {
         if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest && quest.ID != Role.IntOf(ObjPropDefine.ChapterID, 0))
-            TimerManager.AddTimerRepeat(Timer, Period, _ => WaitChapterOpen(quest.Chapter, quest.ID));
+        {
+            _turn?.End();
+            _turn = Interruptions.Ask(Speech.Moment, () => Open(quest.Chapter, quest.ID));
+        }
     }
 
-    /// <summary>The card comes when nothing else wants to be read, and never into a fight.</summary>
-    private void WaitChapterOpen(int chapter, int quest)
+    private static void Open(int chapter, int quest)
     {
-        if (!Role.IsRoleReady || UIManager.IsPlayerFighting || UIManager.IsWorldCovered)
-            return;
-        TimerManager.Destroy(Timer);
         QuestLog.OnLogicChapterEnd(quest);
         UIManager.CreatePanel<ChapterOpenPanel>(card => card.Show(chapter));
     }

@@ -1,48 +1,214 @@
+using Orrin.Client.Movement;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
+/// <summary>What speaks up by itself, by when it may. Those above come first.</summary>
+public enum Speech
+{
+    /// <summary>At once, whatever the player does.</summary>
+    Must,
+
+    /// <summary>What he has won: as soon as he doesn't fight.</summary>
+    Award,
+
+    /// <summary>What others ask him, and windows that open for him: as soon as he neither fights nor looks at something else.</summary>
+    Window,
+
+    /// <summary>What he has reached: likewise, and never lost. Several follow one another.</summary>
+    Moment,
+
+    /// <summary>How something is done: after a pause, and while he leads his role himself.</summary>
+    Lesson,
+
+    /// <summary>What he could do with his things: after a pause, and not as he arrives somewhere.</summary>
+    Offer,
+}
+
 /// <summary>
-/// Keeps what speaks up by itself from coming one upon the other: news of functions, guides and offers. After each of them, and after a fight, the player
-/// is left alone for a while.
+/// The one queue of all that speaks up by itself. Who wants to be seen asks here and has no rules of his own: one comes at a time, in peace, and with pauses
+/// in which the player is left alone. A fight, a talk or a window sends what is there back into the queue.
 /// </summary>
 public sealed class Interruptions : RoleFeature
 {
+    private const double Period = 0.1;
     private const double Pause = 12;
+    private const double BetweenMoments = 0.5;
+    private const double BetweenLessons = 60;
     private const double AfterFight = 4;
+    private const double Arrival = 8;
+    private const double OfferLasts = 20;
+
+    /// <summary>Longer than any: its window may have been lost on its way.</summary>
+    private const double MomentLasts = 15;
+
+    /// <summary>A moment that was seen for so long doesn't come again.</summary>
+    private const double Seen = 1.5;
 
     private const string Timer = nameof(Interruptions);
 
-    private static readonly Queue<Action> s_later = [];
+    private static readonly List<Turn> s_turns = [];
+    private static double s_quietUntil;
+    private static double s_nextMoment;
+    private static double s_peaceFrom;
+    private static double s_nextLesson;
+    private static double s_arrivedUntil;
 
-    private double _quietUntil;
+    /// <summary>The place of one of them in the queue.</summary>
+    public sealed class Turn
+    {
+        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool goesOn) =>
+            (Kind, Show, Hide, IsStillTrue, Own, GoesOn) = (kind, show, hide, isStillTrue, own, goesOn);
 
-    static Interruptions() => UIManager.Cleared += s_later.Clear;
+        internal Speech Kind { get; }
+        internal Action Show { get; }
+        internal Action? Hide { get; }
+        internal Func<bool>? IsStillTrue { get; }
+        internal PanelLogic? Own { get; }
+        internal bool GoesOn { get; set; }
+        internal double Since { get; set; }
+
+        public bool IsShown { get; internal set; }
+        public bool IsOver { get; internal set; }
+
+        /// <summary>There is something new in it: it may stay as long as at its beginning.</summary>
+        public void Renew() => Since = Now;
+
+        /// <summary>It has gone, or isn't wanted any more.</summary>
+        public void End()
+        {
+            if (IsOver)
+                return;
+            IsOver = true;
+            s_turns.Remove(this);
+            if (IsShown)
+                KeepQuiet(this);
+            IsShown = false;
+        }
+    }
+
+    static Interruptions() => UIManager.Cleared += Clear;
+
+    private static double Now => World.Current.Clock.RealTime;
 
     /// <summary>The player fights, watches or reads something: nobody should come between.</summary>
     /// <param name="beside">A window that doesn't count.</param>
     public static bool IsBusy(PanelLogic? beside = null) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
 
-    /// <summary>Shows a window that the player hasn't asked for once he is free, also in the next scene. One comes after the other.</summary>
-    public static void WhenFree(Action show)
+    /// <summary>Waits for a turn, also across scenes.</summary>
+    /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>
+    /// <param name="show">Comes, perhaps several times.</param>
+    /// <param name="hide">Goes, because the player is busy or the turn is over. Without it, the turn ends as it comes: a window then stays until it is closed.</param>
+    /// <param name="own">The window in which it shows.</param>
+    /// <param name="goesOn">It has been there before, and needs no pause.</param>
+    public static Turn Ask(Speech kind, Action show, Action? hide = null, Func<bool>? isStillTrue = null, PanelLogic? own = null, bool goesOn = false)
     {
-        s_later.Enqueue(show);
-        TimerManager.AddTimerRepeat(Timer, 0.5, static _ =>
-        {
-            if (s_later.Count == 0)
-                TimerManager.Destroy(Timer);
-            else if (!IsBusy() && ObjectManager.mRole != null)
-                s_later.Dequeue()();
-        });
+        var turn = new Turn(kind, show, hide, isStillTrue, own, goesOn);
+        s_turns.Add(turn);
+        TimerManager.AddTimerRepeat(Timer, Period, static _ => Advance());
+        if (hide == null && MayCome(turn))
+            Let(turn);
+        return turn;
     }
 
-    /// <summary>The player has been left alone long enough.</summary>
-    public static bool MayCome => ObjectManager.mRole?.Get<Interruptions>() is not { } own || World.Current.Clock.RealTime >= own._quietUntil;
+    public override void OnReady()
+    {
+        Role.Changes(ObjPropDefine.PropFightState).Add(this, static _ => s_peaceFrom = Now + AfterFight);
+        if (s_turns.Count > 0)
+            TimerManager.AddTimerRepeat(Timer, Period, static _ => Advance());
+    }
 
-    public override void OnReady() => Role.Changes(ObjPropDefine.PropFightState).Add(this, _ => KeepQuiet(AfterFight));
+    private static void Clear()
+    {
+        s_turns.Clear();
+        s_quietUntil = s_nextMoment = s_peaceFrom = s_nextLesson = s_arrivedUntil = 0;
+    }
 
-    /// <summary>Something has come, or has just gone.</summary>
-    public static void Note() => ObjectManager.mRole?.Get<Interruptions>().KeepQuiet(Pause);
+    private static void Advance()
+    {
+        if (s_turns.Count == 0)
+        {
+            TimerManager.Destroy(Timer);
+            return;
+        }
 
-    private void KeepQuiet(double seconds) => _quietUntil = Math.Max(_quietUntil, World.Current.Clock.RealTime + seconds);
+        if (ObjectManager.mRole == null)
+            return;
+        if (FindRoadTool.IsArriving(Arrival))
+            s_arrivedUntil = Now + Arrival;
+        foreach (var turn in s_turns.ToArray())
+        {
+            if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
+                Retire(turn);
+            else if (turn.IsShown && !MayStay(turn))
+                SendBack(turn);
+        }
+
+        if (s_turns.Where(static turn => !turn.IsShown && MayCome(turn)).MinBy(static turn => turn.Kind) is { } next)
+            Let(next);
+    }
+
+    private static double LongestOf(Speech kind) => kind switch
+    {
+        Speech.Offer => OfferLasts,
+        Speech.Moment => MomentLasts,
+        _ => double.PositiveInfinity,
+    };
+
+    private static void Let(Turn turn)
+    {
+        (turn.IsShown, turn.Since) = (true, Now);
+        if (turn.Kind == Speech.Lesson && !turn.GoesOn)
+            s_nextLesson = Now + BetweenLessons;
+        if (turn.Hide == null)
+            turn.End();
+        turn.Show();
+    }
+
+    private static void Retire(Turn turn)
+    {
+        bool wasShown = turn.IsShown;
+        turn.End();
+        if (wasShown)
+            turn.Hide?.Invoke();
+    }
+
+    private static void SendBack(Turn turn)
+    {
+        if (turn.Kind == Speech.Moment && Now >= turn.Since + Seen)
+        {
+            Retire(turn);
+            return;
+        }
+
+        (turn.IsShown, turn.GoesOn) = (false, turn.Kind != Speech.Offer);
+        turn.Hide?.Invoke();
+    }
+
+    private static void KeepQuiet(Turn turn)
+    {
+        // What ends as it comes, such as a card, keeps the others waiting as long as its window is there.
+        if (turn.Kind < Speech.Moment || turn.Hide == null)
+            return;
+        s_quietUntil = Now + Pause;
+        s_nextMoment = Now + BetweenMoments;
+    }
+
+    private static bool MayStay(Turn turn) => turn.Kind == Speech.Must
+        || (!IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must }) && (turn.Kind != Speech.Lesson || !(FindRoadTool.isAutoMoving || HangUpManager.Hangup)));
+
+    private static bool MayCome(Turn turn) => turn.Kind switch
+    {
+        Speech.Must => true,
+        Speech.Award => !UIManager.IsPlayerFighting,
+        Speech.Window => !IsBusy(turn.Own),
+        _ => MayStay(turn) && !s_turns.Exists(static other => other.IsShown) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
+    };
+
+    private static bool IsTime(Speech kind) => kind switch
+    {
+        Speech.Moment => Now >= s_nextMoment,
+        Speech.Lesson => Now >= s_quietUntil && Now >= s_nextLesson,
+        _ => Now >= s_quietUntil && Now >= s_arrivedUntil,
+    };
 }

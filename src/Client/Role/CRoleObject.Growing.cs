@@ -1,10 +1,9 @@
 using Orrin.Client.App;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Social;
-using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 
 namespace Orrin.Client.Role;
 
@@ -29,14 +28,10 @@ public partial class CRoleObject
             DLCManager.CheckAndUpdate(mLevel);
         lastLv = mLevel;
         if (ObjectManager.mRole == this && Nation == 0 && mLevel >= GameConfigManager.GetIntVal("CampLevel"))
-            UIManager.CreatePanel<CampChoosePanel>();
+            Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: static () => ObjectManager.mRole is { Nation: 0 });
     }
 
-    protected override void Upgrade()
-    {
-        PlayEffectContorl.PlayEffect(GameConfigManager.GetStrVal("LevelUpEff"), this, null, default, null);
-        SoundControl.PlayUIAudio(PowerSound);
-    }
+    protected override void Upgrade() => Moments.TellLevel(IntOf(ObjPropDefine.PropLevel, 0));
 
     protected override void OnPropGuildNameChange(string propName)
     {

@@ -141,11 +141,7 @@ public partial class CRoleObject
     {
         if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
         {
-            Interruptions.WhenFree(() =>
-            {
-                if (IsDue())
-                    UIManager.CreatePanel("ActivityIntroPanel");
-            });
+            Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel("ActivityIntroPanel"), isStillTrue: IsDue);
         }
 
         bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name);

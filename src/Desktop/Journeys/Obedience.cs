@@ -28,7 +28,7 @@ namespace Orrin.Desktop.Journeys;
 internal sealed class Obedience : Component
 {
     private const string Help =
-        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | walk X Z | open WINDOW | wait SECONDS | shot FILE | state | lines CHANNEL | quit";
+        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | quit";
 
     /// <summary>So many seconds he looks for what he shall click on.</summary>
     private const double Patience = 8;
@@ -93,6 +93,12 @@ internal sealed class Obedience : Component
             case ["key", var name] when Enum.TryParse(name, ignoreCase: true, out Key key):
                 _pilot.Hand.Strike(key);
                 return null;
+            case ["hold", var name, var seconds] when Enum.TryParse(name, ignoreCase: true, out Key held):
+                return StartRoutine(Hold(held, Number(seconds)));
+            case ["drag", var x, var y, var toX, var toY]:
+                return StartRoutine(Drag(new(Number(x), Screen.Height - Number(y)), new(Number(toX), Screen.Height - Number(toY))));
+            case ["row", var file, var count, var seconds]:
+                return StartRoutine(TakeRow(file, (int)Number(count), Number(seconds)));
             case ["open", var window]:
                 UIManager.CreatePanel(window);
                 return null;
@@ -155,6 +161,37 @@ internal sealed class Obedience : Component
             _answer = $"there is no such thing: {Describe()}";
             return true;
         });
+    }
+
+    private IEnumerator<Wait?> Hold(Key key, float seconds)
+    {
+        _pilot.Hand.Hold(key);
+        yield return Wait.Seconds(seconds);
+        _pilot.Hand.LetGo(key);
+    }
+
+    private IEnumerator<Wait?> Drag(Vector2 from, Vector2 to)
+    {
+        const int Steps = 12;
+        _pilot.Hand.MoveTo(from);
+        _pilot.Hand.Press();
+        for (int i = 1; i <= Steps; i++)
+        {
+            yield return null;
+            _pilot.Hand.MoveTo(Vector2.Lerp(from, to, i / (float)Steps));
+        }
+
+        _pilot.Hand.Release();
+    }
+
+    /// <summary>Pictures one after the other, each with its number in its name.</summary>
+    private static IEnumerator<Wait?> TakeRow(string file, int count, float seconds)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            yield return Pictures.SaveNext(file.Replace(".png", $"-{i:00}.png", StringComparison.Ordinal));
+            yield return Wait.Seconds(seconds);
+        }
     }
 
     private IEnumerator<Wait?> Enter(string? name)

@@ -20,8 +20,8 @@ internal sealed class Transfers : IFeature
     public static bool MayTravel(Player player, Scene scene) =>
         MayLeave(player) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
 
-    /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own.</summary>
-    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null } && !Prison.Yard.Refuses(player)
+    /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own. Out of his guild's home he may go anywhere.</summary>
+    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null or Guilds.Hall } && !Prison.Yard.Refuses(player)
         && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");

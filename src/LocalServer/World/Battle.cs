@@ -39,6 +39,9 @@ public abstract class Battle : Run
     private const int Row = 5;
     private const float Gap = 2.5f;
 
+    /// <summary>One in so many soldiers goes for buildings, whoever defends them; the others would fight each other for ever.</summary>
+    private const int Breakers = 3;
+
     private static readonly string[] names = ["Heron", "Tiger", "Crane"];
     private static readonly string[] forts = ["field_south", "field_north", "field_pagoda"];
 
@@ -198,7 +201,7 @@ public abstract class Battle : Run
         (Place start, int number) = (StartOf(side), deeds.Values.Count(one => one.Side == side));
         TakeSide(role, side);
         role.GoTo(Scene, start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (number / Row) * Gap });
-        _ = new Soldier(role, order);
+        _ = new Soldier(role, order, breaks: number % Breakers == 0);
     }
 
     protected sealed override void OnEnd(bool isWon)

@@ -177,6 +177,13 @@ internal sealed class Runs : IFeature
     {
         features.OnReady(static player => player.Scene?.Run?.OnReady(player));
 
+        // Nothing is left to do where a battle is over.
+        features.OnArriving(static player =>
+        {
+            if (!player.IsAway && player.Home?.Run is Battle { IsOver: true })
+                player.GoBack();
+        });
+
         // A server that was killed has seen nobody leave.
         features.OnArriving(static player =>
         {

@@ -4,7 +4,8 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>A traveller who fights for a side: he strikes the nearest enemy in sight, then what they hold, else he goes where he is ordered to.</summary>
-internal sealed class Soldier(Player role, Func<Place> order) : Warrior(role)
+/// <param name="breaks">He strikes what they hold first.</param>
+internal sealed class Soldier(Player role, Func<Place> order, bool breaks = false) : Warrior(role)
 {
     private const float Sight = 16;
 
@@ -13,7 +14,7 @@ internal sealed class Soldier(Player role, Func<Place> order) : Warrior(role)
 
     protected override Fighter? FindFoe() => Role.Scene!.Bodies.OfType<Fighter>()
         .Where(other => other.CanBeStruck && other.Place.DistanceTo(Role.Place) < Sight && Sides.AreEnemies(Role, other))
-        .MinBy(other => (other is Building, other.Place.DistanceTo(Role.Place)));
+        .MinBy(other => (other is Building != breaks, other.Place.DistanceTo(Role.Place)));
 
     protected override void Act() => Head(Order());
 }

@@ -14,6 +14,9 @@ internal abstract class Warrior
     /// <summary>How far from the middle of the road he goes, so that a troop isn't one man.</summary>
     private const float Aside = 1.6f;
 
+    /// <summary>So near he goes straight for his foe. Where roads meet, they would lead him to and fro between two of them.</summary>
+    private const float Straight = 8;
+
     private static readonly TimeSpan Thought = TimeSpan.FromSeconds(0.35);
 
     private readonly Blade blade;
@@ -59,7 +62,7 @@ internal abstract class Warrior
         Role.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
         if (foe is null)
             Act();
-        else if (Role.World.RoadsOf(Role.Scene).Next(Role.Place, foe.Place) == foe.Place)
+        else if (foe.Place.DistanceTo(Role.Place) < Straight || Role.World.RoadsOf(Role.Scene).Next(Role.Place, foe.Place) == foe.Place)
             blade.Fight(foe);
         else
             Head(foe.Place);

@@ -34,7 +34,7 @@ internal sealed class DieImporter : Importer
         // Seen from a little above and beside, so that it is a body.
         var tree = new BoneTree(skeleton);
         var die = new NodeDraft(GamblePanel.Turning) { Children = { tree.Root, model.MakeRenderer("body", tree) } };
-        var tilt = new NodeDraft("tilt") { Rotation = Angles.FromEuler(new(-22, -24, 0)), Children = { die } };
+        var tilt = new NodeDraft("tilt") { Rotation = Angles.FromEuler(new(22, -24, 0)), Children = { die } };
         job.AddTemplate($"{ResourceDefine.NPCPath}{job.Name}.prefab", new NodeDraft(job.Name) { Children = { tilt } });
     }
 

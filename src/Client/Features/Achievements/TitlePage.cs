@@ -30,15 +30,14 @@ public sealed class TitlePage : Page
         BindToggle(Need<Toggle>("toggleGetted"), isOn =>
         {
             _showsOwned = isOn;
-            ShowTypes();
-            Refresh();
+            ShowOwned();
         });
     }
 
     protected override void OnRole(CRoleObject role)
     {
         _role = role;
-        role.Get<Merits>().titleRecordData.Changed.Add(this, Look);
+        role.Get<Merits>().titleRecordData.Changed.Add(this, OnTitles);
         role.Changes(ObjPropDefine.PropCurTitle).Add(this, Look);
         ShowTypes();
         _types!.Mark(_types.Chosen);
@@ -52,6 +51,23 @@ public sealed class TitlePage : Page
     }
 
     private void Look<T>(T news) => Refresh();
+
+    /// <summary>One may have come, or had its time.</summary>
+    private void OnTitles<T>(T news)
+    {
+        if (_showsOwned)
+            ShowOwned();
+        else
+            Refresh();
+    }
+
+    private void ShowOwned()
+    {
+        ShowTypes();
+        if (!_types!.Mark(_types.Chosen))
+            _types.Mark(s_overview);
+        Refresh();
+    }
 
     private void ShowTypes()
     {

@@ -1,4 +1,5 @@
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Engine.Platform;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -69,7 +70,7 @@ public sealed class Roulette : RoleFeature
         if (level > Preferences.GetInt(lastShown, 1))
         {
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AwardsLevelUp"), level));
-            UIManager.CreatePanel<RouletteLevelUpPanel>(window => window.ShowLevel(level));
+            Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<RouletteLevelUpPanel>(window => window.ShowLevel(level)), isStillTrue: () => level == rouletteLevel);
             Preferences.Set(lastShown, level);
         }
         rouletteLevelUpdateCallback.Raise(this);

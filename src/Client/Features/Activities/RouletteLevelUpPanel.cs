@@ -28,6 +28,8 @@ public sealed class RouletteLevelUpPanel : PanelLogic
         });
     }
 
+    protected override Button? FindEscapeButton() => Need<Button>("ConfirmBtn");
+
     protected override void OnInit()
     {
         _lines = new(Need("AwardInfoItem"), Need("AwardInfoItem").Parent!);

@@ -1,4 +1,5 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
@@ -16,6 +17,16 @@ public sealed class GuildWarTips : MainBlock
         BindButton(Need<Button>("GuildWarTip/TeamTipBtn"), OnWar);
         BindButton(Need<Button>("GuildAuctionRequestTip/TeamTipBtn"), OnAuctionRequest);
     }
+
+    /// <summary>Whoever has left his guild hears no more of it.</summary>
+    protected internal override void OnReady(CRoleObject role) => Follow(role, ObjPropDefine.PropGuildName, () =>
+    {
+        if (role.IsJionGuild())
+            return;
+        ShowAuctionTip(false);
+        ShowGuildWarTip(false);
+        ShowAuctionRequestTip(false);
+    });
 
     /// <summary>Only members of a guild hear of auctions.</summary>
     public void ShowAuctionTip(bool show) => Need("GuildAuctionTip").Active = show && Role?.IsJionGuild() == true;

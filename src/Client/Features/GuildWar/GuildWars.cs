@@ -288,13 +288,15 @@ public sealed partial class GuildWars : RoleFeature
                 m_dictPlunderTodayData[war.cityId] = war;
         }
         AuctionsChanged.Raise(this);
-        if (isOurs)
+
+        // The list comes again and again; only the player asks twice.
+        if (isOurs && PlayerMainPanel.Get<GuildWarTips>()?.GetGuildWarTipVisible() == false)
             ShowWarTip();
     }
 
     private bool Note(CCityPlunderHistoryData war)
     {
-        if (!Role.IsJionGuild() || war.guildPlunder.Length == 0 || war.guildPlundered.Length == 0)
+        if (!Role.IsJionGuild() || war.result_plunder > 0 || war.guildPlunder.Length == 0 || war.guildPlundered.Length == 0)
             return false;
         bool attacks = war.guildPlunder == Role.GuildName, defends = war.guildPlundered == Role.GuildName;
         if (!attacks && !defends)

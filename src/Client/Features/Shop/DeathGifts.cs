@@ -2,6 +2,7 @@ using Orrin.Client.App;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 using DeathGift = Orrin.Client.Messages.MessageDefine.DeathGift;
@@ -48,7 +49,7 @@ public sealed class DeathGifts : RoleFeature
         if (deathGift.lastTime <= 0 || Config.GetDeathGiftState(Role.Name))
             return;
         Config.SetDeathGiftState(Role.Name);
-        UIManager.CreatePanel<DeathGiftPanel>();
+        Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<DeathGiftPanel>(), isStillTrue: () => deathGift is { lastTime: > 0 });
     }
 
     private void OnMsgBuyDeathGift(MessageValues read)

@@ -56,10 +56,13 @@ public sealed class FastShopPanel : PanelLogic
         (_good, _needed, _complete, _isExchanging) = (good, needNum, complete, false);
         ShowItem(item);
         Need<Button>("btnBuy").Usable = false;
-        if (IsForSilver)
-            ShowPrice(Role.Get<Shops>().GetCommerceInfo(itemId));
-        else
+        var market = Role.Get<Shops>();
+        if (!IsForSilver)
             Role.Get<Mall>().OnQueryShops();
+        else if (market.nextRefreshTime > UtilTools.GetUTCTime())
+            OnPrices(market);
+        else
+            market.AskPrices();
     }
 
     protected override void OnInit()
@@ -75,6 +78,7 @@ public sealed class FastShopPanel : PanelLogic
     {
         role.Get<Mall>().payShoppingCallBack.Add(this, OnGoods);
         role.Get<Mall>().onMallBuySuccess.Add(this, _ => Complete(isForSilver: false));
+        role.Get<Shops>().commerceListDataOver.Add(this, OnPrices);
         role.Get<Shops>().onCommerceBuySuccess.Add(this, OnCommerceResult);
         role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
     }
@@ -108,6 +112,12 @@ public sealed class FastShopPanel : PanelLogic
         }
         int left = good.count != 0 ? good.count - good.sold : good.dailyBuy != 0 ? good.dailyBuy - good.myNum : int.MaxValue;
         ShowPrice((good.price, left));
+    }
+
+    private void OnPrices(Shops market)
+    {
+        if (IsForSilver)
+            ShowPrice(market.GetCommerceInfo(_good.ItemId));
     }
 
     private void ShowPrice((long Price, int Left) good)

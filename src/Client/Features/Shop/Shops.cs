@@ -54,6 +54,13 @@ public sealed class Shops : RoleFeature
 
     public static void OnCommerceList(int page) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, page);
 
+    /// <summary>New prices: those that are known are forgotten, so that nobody buys by them.</summary>
+    public void AskPrices()
+    {
+        commerceInfos.Clear();
+        OnCommerceList(0);
+    }
+
     /// <summary>Buys for trade silver.</summary>
     public static void OnCommerceBuy(string itemId, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, itemId, count);
 

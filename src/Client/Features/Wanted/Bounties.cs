@@ -173,9 +173,11 @@ public sealed class Bounties : RoleFeature
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC:
                 Box("WantedPanel_Completed", Text.Escape(read.WideText()));
+                OnLogicWantedRequestMyWantedList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_NOTICE_ISSUER_TASK_ACEEPT:
                 Box("WantedPanel_BeAccpeted", Text.Escape(read.WideText()));
+                OnLogicWantedRequestMyWantedList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OPEN_HELP_FUNC:
                 HelpOffered.Raise(this);

@@ -42,6 +42,10 @@ public static class FindRoadTool
         set => mFindPath?.isAutoMoving = value;
     }
 
+    /// <summary>It is there within so many seconds.</summary>
+    internal static bool IsArriving(double seconds) => mFindPath is { isAutoMoving: true } way && Role is { } role
+        && way.findTargetSceneID == GameSceneManager.sceneID && GameScene.FlatDistance(role.Position, way.findTargetPos) < role.mfMoveSpeed * seconds;
+
     /// <summary>The server must hear where the role is on its way.</summary>
     public static bool isSynServerPos => mFindPath is { isAutoMoving: true, isMovePause: false };
 

@@ -109,6 +109,7 @@ public sealed class PlayerSettingPanel : PanelLogic
         Slide(Need<Slider>(Around + "LensSensitivity/Slider2"), Need<Text>(Around + "LensSensitivity/roleNum"), SystemSetting.CameraSpeed, 1,
             static value => SystemSetting.CameraSpeed = value);
         Switch(Need<Toggle>("FixedJoyToggle"), SystemSetting.FixedJoy, static on => SystemSetting.FixedJoy = on);
+        Switch(Need<Toggle>("DeviceToggle"), SystemSetting.BPing_battery_time, static on => SystemSetting.BPing_battery_time = on);
     }
 
     private void Switch(Toggle toggle, bool isOn, Action<bool> set)

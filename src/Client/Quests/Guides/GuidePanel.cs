@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests.Guides;
@@ -23,8 +22,10 @@ public sealed class GuidePanel : PanelLogic
     private Node? TargetTransform;
     private int errorClickCount;
 
-    /// <summary>What the step speaks of has been looked for.</summary>
-    private bool _hasLooked;
+    private Interruptions.Turn? _turn;
+
+    /// <summary>The guide whose beginning the player has seen: it goes on without a pause.</summary>
+    private static int s_begun;
 
     /// <summary>On which side of its target a step's text stands.</summary>
     public enum GuideDirection
@@ -45,28 +46,10 @@ public sealed class GuidePanel : PanelLogic
 
     private Area Screen => Node.Area!;
 
-    /// <summary>
-    /// News of a function, the card of a chapter and what must be used at once come first; and nobody wants advice about the main window in a fight, or on a
-    /// way that the role goes by itself.
-    /// </summary>
-    private bool Rests => UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } || UIManager.GetPanelScript<ChapterOpenPanel>()?.IsShow() == true
-        || UIManager.GetPanelScript<FastUsePanel>() is { IsUrgent: true }
-        || (_step is { Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && (FindRoadTool.isAutoMoving || HangUpManager.Hangup || UIManager.IsPlayerFighting));
-
-    /// <summary>The player is being shown something, or is about to be.</summary>
-    public static bool IsNext => ObjectManager.mRole?.Get<Guide>().IsUnderWay == true && UIManager.GetPanelScript<GuidePanel>() is not { IsWaiting: true };
-
-    /// <summary>Its step can't be shown now.</summary>
-    private bool IsWaiting => _shown is not null && (Rests || (Points ? _hasLooked && !IsTargetThere : UIManager.IsWorldCovered));
-
     private bool Points => _step.PanelName.Length > 0;
 
-    /// <summary>It speaks of the world or the main window, and another window lies before them.</summary>
-    private bool IsCovered => _step.PanelName is "" or nameof(PlayerMainPanel) && UIManager.IsWorldCovered;
-
-    /// <summary>The first step of a guide waits until the player has been left alone for a while; what he has begun goes on.</summary>
-    private bool IsTooSoon => !Need("Stage").Active && _step is { Step: 1, Force: 0, PanelName: "" or nameof(PlayerMainPanel) } && _shown?.Over == null
-        && !Interruptions.MayCome;
+    /// <summary>It speaks of what lies in another window, which the player has opened, or belongs to a battle that is a lesson itself.</summary>
+    private bool IsDue => _step.Force == 1 || _shown?.Over != null || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
     private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
 
@@ -82,7 +65,8 @@ public sealed class GuidePanel : PanelLogic
                 HideSelf();
             return;
         }
-        (_shown, _step, TargetTransform, _hasLooked, errorClickCount) = (shown, step, null, false, 0);
+        _turn?.End();
+        (_shown, _step, TargetTransform, _turn, errorClickCount) = (shown, step, null, null, 0);
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         Need("StepOverButton").Active = isRead;
@@ -100,8 +84,6 @@ public sealed class GuidePanel : PanelLogic
         if (_shown != step)
             return;
         _shown = null;
-        if (Need("Stage").Active)
-            Interruptions.Note();
         Need("Stage").Active = false;
         HideSelf();
     }
@@ -109,7 +91,7 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>Says what the step speaks of; null while that isn't there.</summary>
     internal void Point(Node? target)
     {
-        (TargetTransform, _hasLooked) = (target, true);
+        TargetTransform = target;
         Place();
     }
 
@@ -133,6 +115,12 @@ public sealed class GuidePanel : PanelLogic
     }
 
     protected override void OnFrame() => Place();
+
+    protected override void OnClose(bool forceClose)
+    {
+        _turn?.End();
+        _turn = null;
+    }
 
     protected override Button? FindEnterButton() => Need("StepOverButton").Active ? Need<Button>("StepOverButton") : null;
 
@@ -163,9 +151,17 @@ public sealed class GuidePanel : PanelLogic
     private void Place()
     {
         bool isThere = IsTargetThere;
-        bool isShown = _shown is not null && !Rests && !IsCovered && (isThere || !Points) && !IsTooSoon;
-        if (isShown && !Need("Stage").Active)
-            Interruptions.Note();
+        if (_shown is null || (Points && !isThere))
+        {
+            _turn?.End();
+            _turn = null;
+        }
+        else
+        {
+            _turn ??= Interruptions.Ask(IsDue ? Speech.Must : Speech.Lesson, () => s_begun = _step.GuideID, static () => { }, own: this, goesOn: s_begun == _step.GuideID);
+        }
+
+        bool isShown = _turn is { IsShown: true };
         Need("Stage").Active = isShown;
         if (!isShown)
             return;

@@ -110,7 +110,7 @@ public sealed partial class QuestLog
     private void Celebrate(Task quest)
     {
         if (quest.ExtraCompleteUIEff.Length > 0)
-            UIManager.CreatePanel<TaskCompleteEffPanel>(card => card.Show(quest.ExtraCompleteUIEff));
+            Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<TaskCompleteEffPanel>(card => card.Show(quest.ExtraCompleteUIEff)));
         if (quest is { Type: TaskType.Type.QUEST_TYPE_ESCORT, CriteriaType: TaskType.SubType.CRITERIA_TYPE_ESCORT })
             Role.Get<QuestRoad>().WaitForNextEscort(quest.ID);
     }

@@ -6,22 +6,24 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Announces what has opened to the role, one after the other and with a pause between them: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
+/// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
 /// itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
     private const string GoOnByItself = "FuncActivityPanelGoOn";
     private const string Portrait = "headbg";
-    private const double Reading = 4;
+    private const double Reading = 3;
     private const double Flying = 0.8;
     private const double Pulse = 0.5;
     private const int OpenSound = 122;
 
     private bool isMove;
 
-    /// <summary>Until the player has closed other windows, and fights no more.</summary>
+    /// <summary>Until its turn comes.</summary>
     private bool _waits = true;
+
+    private Interruptions.Turn? _turn;
 
     private Functions.FuncOpenObject _news = new();
 
@@ -42,21 +44,19 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
-    protected override void OnOpen(params object?[] showParams) => Wait();
-
-    protected override void OnFrame()
+    protected override void OnOpen(params object?[] showParams)
     {
-        if (!_waits && UIManager.IsPlayerFighting)
-            FlyHome();
-        else if (!_waits && !isMove && UIManager.IsWorldCoveredBeside(this))
-            ComeAgain();
-        else if (_waits && !UIManager.IsPlayerFighting && !UIManager.IsWorldCovered && (!HasMore || Interruptions.MayCome))
-            ShowNext();
+        Wait();
+        _turn = Interruptions.Ask(Speech.Moment, ShowNext, ComeAgain, own: this);
     }
 
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(GoOnByItself);
+        _turn?.End();
+        // A film may have closed it.
+        if ((_waits || isMove ? _again : _news) is { } unseen)
+            ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Enqueue(unseen);
         _again = null;
     }
 
@@ -68,28 +68,42 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
-    /// <summary>Nobody can read this and listen to somebody, or read a window, at once: it comes again afterwards.</summary>
+    /// <summary>Nobody can read this and fight, or listen to somebody, at once: it comes again afterwards, unless it was on its way home.</summary>
     private void ComeAgain()
     {
         TimerManager.Destroy(GoOnByItself);
-        _again = _news;
+        Tween.Stop(Need("NewFunc"));
+        if (isMove)
+            Arrive();
+        else if (_turn is { IsOver: false })
+            _again = _news;
         Wait();
+        if (_turn is not { IsOver: false })
+            GoOn();
+    }
+
+    /// <summary>The next one has a turn of its own.</summary>
+    private void GoOn()
+    {
+        _turn?.End();
+        if (HasMore)
+            _turn = Interruptions.Ask(Speech.Moment, ShowNext, ComeAgain, own: this);
+        else
+            HideSelf();
     }
 
     private void ShowNext()
     {
-        _waits = false;
-        Need("BgImg").Active = true;
-        TimerManager.Destroy(GoOnByItself);
         var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
         var news = _again;
         if (news == null && queue?.TryDequeue(out news) != true)
         {
-            HideSelf();
+            GoOn();
             return;
         }
 
-        Interruptions.Note();
+        _waits = false;
+        Need("BgImg").Active = true;
         (isMove, _news, _again) = (false, news!, null);
         Describe(news!);
         var item = Need("NewFunc");
@@ -133,16 +147,23 @@ public sealed class FuncActivityPanel : PanelLogic
         if (button == null)
         {
             Wait();
+            GoOn();
             return;
         }
 
         item.TweenScale(0.5f, Flying);
         item.TweenPosition(button.Position, Flying).WithEase(Ease.CubicIn).OnEnd(() =>
         {
-            if (goal != null)
-                goal.Parent!.Active = true;
-            Interruptions.Note();
+            Arrive();
             Wait();
+            GoOn();
         });
+    }
+
+    private void Arrive()
+    {
+        isMove = false;
+        if (_news.targetObj != null)
+            _news.targetObj.Parent!.Active = true;
     }
 }

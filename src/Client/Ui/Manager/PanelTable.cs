@@ -230,6 +230,7 @@ public static class PanelTable
         ["EquipTipPanel"] = new(SystemTip),
         ["SystemTips"] = new(SystemTip),
         ["FuncActivityPanel"] = new(SystemTip, KeepsJoystick),
+        ["MomentPanel"] = new(SystemTip, KeepsJoystick),
         ["BianstoneTipPanel"] = new(SystemTip),
         ["QualitySelectPanel"] = new(SystemTip),
         ["TeamSecretSelectPanel"] = new(SystemTip),

@@ -59,7 +59,7 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
 
     private void Count(int left)
     {
-        countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")}({left})";
+        countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")} ({left})";
         if (left < 1)
             Cancel();
     }

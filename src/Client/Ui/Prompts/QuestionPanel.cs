@@ -10,7 +10,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
-    private static readonly string Timer = $"{typeof(TBox).Name} in peace";
+    private static Quests.Interruptions.Turn? s_turn;
 
     /// <summary>Those of other players come last.</summary>
     private static readonly List<PromptType> s_waiting = [];
@@ -132,14 +132,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     private static void OpenInPeace()
     {
         UIManager.HidePanel<TBox>();
-        TimerManager.AddTimerRepeat(Timer, 0.5, static _ =>
-        {
-            if (MustWait(UIManager.GetPanelScript<TBox>()))
-                return;
-            TimerManager.Destroy(Timer);
-            if (s_waiting.Count > 0)
-                OpenBox();
-        });
+        if (s_turn is not { IsOver: false })
+            s_turn = Quests.Interruptions.Ask(Quests.Speech.Window, OpenBox, isStillTrue: static () => s_waiting.Count > 0);
     }
 
     /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Achievements;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
 
@@ -46,11 +47,15 @@ public sealed partial class SystemText
         });
     }
 
-    /// <summary>Tells of an achievement; a press on it leads to the others.</summary>
+    /// <summary>Tells of an achievement as soon as the player has peace; a press on it leads to the others.</summary>
     public void OpenAchievementTip(int idAchieveRecord)
     {
-        if (TemplateManager.GetTemplateData<AchieveListData>()?.GetTemplate(idAchieveRecord) is not { } achievement)
-            return;
+        if (TemplateManager.GetTemplateData<AchieveListData>()?.GetTemplate(idAchieveRecord) is { } achievement)
+            Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement));
+    }
+
+    private void ShowAchievement(AchieveList achievement)
+    {
         var popup = Need("AchievementPrefab");
         popup.Active = true;
         BindText(Need<Text>("AchievementPrefab/Name"), achievement.nameText);

@@ -157,16 +157,18 @@ internal sealed class BorderBattle : Battle
 
     private IEnumerable<Building> StandingOf(int nation) => towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead).OrderBy(static one => one.Value.Type).Select(static one => one.Key);
 
-    /// <summary>Four hold what is theirs, four attack, and two go with whoever leads them.</summary>
+    /// <summary>Four hold what is theirs, four attack together, and two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
         if (!HasBegun)
             return StartOf(side);
-        int nation = number < 4 ? side : 3 - side;
         if (number >= 8 && LeaderOf(side) is { } leader)
             return leader.Place;
-        Building[] standing = [.. StandingOf(nation)];
-        return standing.Length == 0 ? StartOf(nation) : standing[number % standing.Length].Place;
+        if (number < 4)
+            return StandingOf(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Place : StartOf(side);
+
+        // Both sides set out by another way, and for the weakest tower after that.
+        return StandingOf(3 - side).OrderBy(static tower => tower.HP).ThenBy(tower => (towers[tower].Type + side) % 3).FirstOrDefault()?.Place ?? StartOf(3 - side);
     }
 
     private void TellTowers(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,

@@ -103,7 +103,9 @@ internal sealed class MeleeBattle : Battle
         for (int side = 1; side <= guilds.Length; side++)
         {
             int own = side;
-            Muster(side, Soldiers, Level, number => OrderOf(own, number), guilds[side - 1].Name);
+
+            // The third has the shortest way to the ring.
+            Muster(side, side == Guilds ? Soldiers - 1 : Soldiers, Level, number => OrderOf(own, number), guilds[side - 1].Name);
         }
     }
 

@@ -59,8 +59,7 @@ internal sealed class PlunderBattle : Battle
 {
     private const int Attack = 1;
     private const int Defend = 2;
-    private const int Soldiers = 10;
-    private const int HealthPerLevel = 2000;
+    private const int HealthPerLevel = 1000;
     private const int Revival = 10;
     private const int ListLength = 20;
     private const int Home = 60_000;
@@ -74,6 +73,9 @@ internal sealed class PlunderBattle : Battle
     {
         [Tower] = (60, 500, 0), ["4"] = (50, 2000, 0), ["3"] = (50, 2000, 0), ["2"] = (50, 1000, 1), [Chest] = (150, 5000, 2),
     };
+
+    /// <summary>The defenders are fewer, since they rise beside what they hold.</summary>
+    private static readonly int[] soldiers = [10, 8];
 
     private readonly Party[] parties;
     private readonly Dictionary<string, Building> buildings = [];
@@ -132,7 +134,7 @@ internal sealed class PlunderBattle : Battle
         foreach (BattleBuilding row in Rows.Where(static row => row.ID != Chest))
             Build(row).IsShut = row.ID != Tower;
         foreach (int side in (int[])[Attack, Defend])
-            Muster(side, Soldiers, Level, number => OrderOf(side, number), parties[side - 1].Guild?.Name ?? "");
+            Muster(side, soldiers[side - 1], Level, number => OrderOf(side, number), parties[side - 1].Guild?.Name ?? "");
     }
 
     protected internal override void OnReady(Player player)
@@ -269,7 +271,7 @@ internal sealed class PlunderBattle : Battle
             return StartOf(side);
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
             return buildings[order.Building].Place;
-        if (number >= 8 && LeaderOf(side) is { } leader)
+        if (number >= soldiers[side - 1] - 2 && LeaderOf(side) is { } leader)
             return leader.Place;
         Building[] open = [.. buildings.Values.Where(static one => one.CanBeStruck)];
         return open.Length == 0 ? StartOf(side) : open[number % open.Length].Place;

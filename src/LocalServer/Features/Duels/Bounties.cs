@@ -323,7 +323,9 @@ internal sealed class Bounties : IFeature
         {
             if (wanted.Traveller is { } row)
                 world.Scene(row.Scene);
-            if (order.State != State.Open || !Company.IsFree(wanted) || wanted.Scene!.Rule != FightRule.Open || hunter.Mind is Warrior)
+
+            // He leaves it to a player who is after him.
+            if (order.State != State.Open || order.Hunts.Exists(hunt => world.Role(hunt.Hunter) is { Traveller: null }) || !Company.IsFree(wanted) || wanted.Scene!.Rule != FightRule.Open || hunter.Mind is Warrior)
                 return;
             hunter.Follow(wanted);
             _ = new Rival(hunter, wanted);

@@ -94,7 +94,7 @@ internal sealed class Challenges : IFeature
 
     private static void Challenge(Player player, string name)
     {
-        if (player.World.Role(name) is not { } other || other == player || !Company.IsFree(player) || !IsOpen(player))
+        if (player.World.Role(name) is not { } other || other == player || !MayCall(player) || !IsOpen(player))
             return;
         Call call = player.State<Call>();
         if (player.Record(revengePlayer).Find(0, other.Name) >= 0 || (call.Called is not null && player.World.Now < call.Ends))
@@ -118,6 +118,9 @@ internal sealed class Challenges : IFeature
         Tell(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
     }
 
+    /// <summary>Whoever has just been struck down may call the other one out from where he lies.</summary>
+    private static bool MayCall(Player player) => player.IsDead ? player is { Scene.Run: null, Bout: null } : Company.IsFree(player);
+
     private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsOpen(player, "EnemyChallenge");
 
     private static void Answer(Player player, bool accepts)
@@ -128,10 +131,17 @@ internal sealed class Challenges : IFeature
         challenger.State<Call>().Called = null;
         if (!accepts)
             Notices.Tell(challenger, "challenge_refused", player.Name);
-        else if (!Company.IsFree(challenger) || !Company.IsFree(player) || !TakeToken(challenger))
+        else if (!MayCall(challenger) || !Company.IsFree(player) || !TakeToken(challenger))
             Notices.Tell(player, "challenge_busy", challenger.Name);
         else
-            new RevengeFight(player.World, player.World.Open(player.World.Constant("ChallengeSceneId"))!, challenger, player).Open();
+            Meet(challenger, player);
+    }
+
+    private static void Meet(Player avenger, Player enemy)
+    {
+        if (avenger.IsDead)
+            avenger.Rise();
+        new RevengeFight(avenger.World, avenger.World.Open(avenger.World.Constant("ChallengeSceneId"))!, avenger, enemy).Open();
     }
 
     /// <summary>Travellers need none.</summary>

@@ -306,6 +306,7 @@ public sealed class CityWars : IFeature
             : city.Owner == guild.Name ? "city_own"
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
             : !isPlunder && world.Notes<Page>().Cities.Values.Count(one => one.Owner == guild.Name) >= MostCities ? "city_enough"
+            : isPlunder && RaidsLeft(world, city) == 0 ? "city_raided"
             : isPlunder && GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds ? "city_peace"
             : isFixed ? city.Price > (isPlunder ? raid.valueGateFix : prices.valueGateFix) ? "city_price" : null
             : price < LeastBid(world, row, city) || price > int.MaxValue ? "city_price"
@@ -460,6 +461,10 @@ public sealed class CityWars : IFeature
                 city.IsSold ? 0L : SecondsLeft(world, row), owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0)]);
     }
 
+    /// <summary>How often a city can still be plundered this week.</summary>
+    private static int RaidsLeft(GameWorld world, City city) => Math.Max(
+        0, Calendar(world)!.Plunder.AuctionCountWeek - city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, $"{world.Now.AddDays(-4):yyyy-MM-dd}") > 0));
+
     private static void TellPlunder(Player player, int id)
     {
         GameWorld world = player.World;
@@ -468,9 +473,8 @@ public sealed class CityWars : IFeature
         City city = CityAt(world, id);
         Guild? owner = GuildBook.Find(world, city.Owner);
         int treasures = owner?.Treasures.GetValueOrDefault(TreasureOf(row)) ?? 0;
-        int left = Calendar(world)!.Plunder.AuctionCountWeek - city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, $"{world.Now.AddDays(-4):yyyy-MM-dd}") > 0);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
-            [.. HeadOf(world, row, city), Math.Max(0, left), city.IsSold || !IsBidding(world, row), 1, 1,
+            [.. HeadOf(world, row, city), RaidsLeft(world, city), city.IsSold || !IsBidding(world, row), 1, 1,
                 (long)((owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0) / PlunderShare), (long)Math.Min(1, treasures), treasures > 0 ? $"{(int)TreasureOf(row)}:1" : "", new WideStr(city.Bidder), city.Price,
                 city.IsSold ? 0L : SecondsLeft(world, row)]);
     }

@@ -152,7 +152,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
             if (one.Fighter.Scene != Scene)
                 continue;
             TellScores(one.Fighter);
-            Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN);
+            Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
         }
     }
 

@@ -172,11 +172,13 @@ internal sealed class GreatFights : IFeature
     {
         if (stage != Stage.Fighting || !fighter.IsPlayed)
             return;
+        kind!.Join(fighter);
+        if (fighter.Home?.Run is not GreatFight)
+            return;
         if (TroopOf(fighter).Members.GetValueOrDefault(fighter).Helps)
             OwnOf(fighter).Helps++;
         else
             OwnOf(fighter).Fights++;
-        kind!.Join(fighter);
     }
 
     private void TellStage(Player player)

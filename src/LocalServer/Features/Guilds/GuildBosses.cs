@@ -63,7 +63,7 @@ internal sealed class GuildBosses : IFeature
         if (GuildBook.Of(player) is not { } guild || guild.Level < world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.GuildBoss)?.OpenLv
             || times >= world.Constant("GuildBossMaxTimes"))
             return;
-        if (player.IsDead || !(player.Scene?.Run is Hall || Transfers.MayLeave(player)))
+        if (!Transfers.MayLeave(player))
         {
             Notices.Tell(player, "dungeon_not_now");
             return;

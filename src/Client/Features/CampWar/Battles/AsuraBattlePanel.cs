@@ -71,6 +71,14 @@ public sealed class AsuraBattlePanel() : BattleBase(MainMode.AsuraBattle, EnumLe
 
     protected override void OnSubClose() => CloseBuffPanel();
 
+    protected internal override bool TryClose()
+    {
+        if (!Need("AsuraBuffs").Active)
+            return false;
+        CloseBuffPanel();
+        return true;
+    }
+
     private static void Go(string constant) => Walks.PathFinding(UtilTools.ParseVector3(GameConfigManager.GetStrVal(constant)), fights: false);
 
     /// <summary>Whoever carries something goes home with it first.</summary>

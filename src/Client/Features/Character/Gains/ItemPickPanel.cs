@@ -6,16 +6,19 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Tells of what the player gains, one thing after the other, in lines that rise over the world.</summary>
+/// <summary>Tells of what the player gains, one thing after the other, in lines that rise beside the role. What waits and is the same adds up.</summary>
 public sealed class ItemPickPanel : PanelLogic
 {
-    private const double Pause = 0.5;
+    private const double Pause = 0.7;
 
     private static readonly string[] s_rows = ["ItemPick", "ExpPick", "CopperPick"];
 
     private readonly Queue<Node> _items = [];
     private readonly Queue<Node> _experience = [];
     private readonly Queue<Node> _copper = [];
+
+    /// <summary>What the lines tell that still wait, and how much of it.</summary>
+    private readonly Dictionary<Node, (string What, long Count)> _waiting = [];
     private double _next;
     private bool _isCoppersTurn;
 
@@ -46,9 +49,12 @@ public sealed class ItemPickPanel : PanelLogic
     /// <param name="type">0 for experience, otherwise copper.</param>
     public void AddExpOrCopper(long value, int type)
     {
-        Node row = Take(type == 0 ? "ExpPick" : "CopperPick");
-        row.FindChild("name")!.GetComponent<Text>()!.Content = $"+{value}";
-        (type == 0 ? _experience : _copper).Enqueue(row);
+        var lines = type == 0 ? _experience : _copper;
+        var (row, sum) = Sum(lines, "", value);
+        if (row == null)
+            lines.Enqueue(row = Take(type == 0 ? "ExpPick" : "CopperPick"));
+        _waiting[row] = ("", sum);
+        row.FindChild("name")!.GetComponent<Text>()!.Content = $"+{sum}";
     }
 
     protected override void OnInit()
@@ -71,10 +77,10 @@ public sealed class ItemPickPanel : PanelLogic
             return;
         _next = World.Clock.RealTime + Pause;
         if (_items.TryDequeue(out Node? item))
-            Rise(item, "ItemPick", Need("ItemPickContainer"), 75, 1);
+            Rise(item, "ItemPick", Need("ItemPickContainer"), 110, 2.1);
         var side = _isCoppersTurn ? _copper : _experience;
         if (side.TryDequeue(out Node? line))
-            Rise(line, _isCoppersTurn ? "CopperPick" : "ExpPick", Need("ExpOrCopperContainer"), 55, 0.5);
+            Rise(line, _isCoppersTurn ? "CopperPick" : "ExpPick", Need("ExpOrCopperContainer"), 20, 1);
         _isCoppersTurn = !_isCoppersTurn;
     }
 
@@ -87,8 +93,15 @@ public sealed class ItemPickPanel : PanelLogic
         return taken;
     }
 
-    private static void Rise(Node row, string kind, Node place, float height, double seconds)
+    private (Node? Row, long Count) Sum(Queue<Node> lines, string what, long count)
     {
+        var same = lines.FirstOrDefault(row => _waiting.GetValueOrDefault(row).What == what);
+        return (same, count + (same == null ? 0 : _waiting[same].Count));
+    }
+
+    private void Rise(Node row, string kind, Node place, float height, double seconds)
+    {
+        _waiting.Remove(row);
         row.AttachTo(place);
         row.Active = true;
         (row.Area!.AnchoredPosition, row.LocalScale) = (Vector2.Zero, new(1.2f));
@@ -104,17 +117,24 @@ public sealed class ItemPickPanel : PanelLogic
         string name = UtilsProp.GetName(info);
         bool isMoney = info.itemType == (int)ItemInfoType.Capital;
         string shown = isMoney ? name : LabelTool.Quality(name, quality);
-        Queue(info, quality, UtilTools.FormatWith(TextManager.GetString(isMoney ? "ItemPick_Captial" : "ItemPick_Item"), count, shown));
+        var (same, sum) = Sum(_items, info.strID, count);
+        string text = UtilTools.FormatWith(TextManager.GetString(isMoney ? "ItemPick_Captial" : "ItemPick_Item"), sum, shown);
+        if (same != null)
+            same.FindChild("name")!.GetComponent<Text>()!.Content = text;
+        else
+            same = Queue(info, quality, text);
+        _waiting[same] = (info.strID, sum);
         TellChat(UtilTools.FormatWith(TextManager.GetString("ItemPick_Panel"), shown, count));
     }
 
-    private void Queue(ItemInfo info, int quality, string text)
+    private Node Queue(ItemInfo info, int quality, string text)
     {
         Node row = Take("ItemPick");
         BindImage(row.FindChild("Icon/pic")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(info));
         row.FindChild("Icon/frame")!.GetComponent<UISprite>()!.spriteName = $"{quality}";
         row.FindChild("name")!.GetComponent<Text>()!.Content = text;
         _items.Enqueue(row);
+        return row;
     }
 
     /// <summary>After a change of scenes nothing waits any more.</summary>
@@ -122,6 +142,7 @@ public sealed class ItemPickPanel : PanelLogic
     {
         if (!isNewScene)
             return;
+        _waiting.Clear();
         foreach (var (kind, rows) in (ReadOnlySpan<(string, Queue<Node>)>)[("ItemPick", _items), ("ExpPick", _experience), ("CopperPick", _copper)])
         {
             while (rows.TryDequeue(out Node? row))

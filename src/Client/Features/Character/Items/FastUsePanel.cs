@@ -19,8 +19,10 @@ public sealed class FastUsePanel : PanelLogic
     private NormalItem? _cell;
     private int? _sound;
 
-    /// <summary>Something must be used at once.</summary>
-    internal bool IsUrgent => IsShow() && Need("Mask").Active;
+    private Interruptions.Turn? _turn;
+    private Speech _kind;
+
+    internal override bool CoversWorld => Need("Mask").Active;
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
@@ -37,29 +39,12 @@ public sealed class FastUsePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams) => RefreshPackInfoDic();
 
-    /// <summary>
-    /// It would lie before the fighter's feet, or below the card of a chapter; and a player who is being shown something hears of his things afterwards. What
-    /// must be used at once shows all the same. Offers that are there together are answered together; the next ones come after a pause.
-    /// </summary>
-    protected override void OnFrame()
-    {
-        bool isShown = IsUrgent || (!(UIManager.IsPlayerFighting || UIManager.HasPanel<ChapterOpenPanel>() || GuidePanel.IsNext)
-            && (Need("Root").Active || Interruptions.MayCome));
-        if (isShown == Need("Root").Active)
-            return;
-        Interruptions.Note();
-        Need("Root").Active = isShown;
-        Need("Root").LocalScale = new(0);
-        Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
-        Sound();
-    }
-
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(Timer);
         NormalItem.GiveBack(ref _cell);
-        if (Need("Root").Active)
-            Interruptions.Note();
+        _turn?.End();
+        _turn = null;
         Need("Root").Active = false;
         _offers.Clear();
         Items.fastEquipDic.Clear();
@@ -102,12 +87,41 @@ public sealed class FastUsePanel : PanelLogic
             RefreshFastUse();
         }
 
+        // What must be used at once comes at once; offers that are there together are answered together.
+        var kind = isGift || isFirstPiece ? Speech.Must : Speech.Offer;
+        if (_turn is not { IsOver: false } || _kind != kind)
+        {
+            _turn?.End();
+            _kind = kind;
+            Need("Root").Active = false;
+            _turn = Interruptions.Ask(kind, Appear, Disappear, own: this);
+        }
+
+        _turn.Renew();
         BindText(Need<Text>("Root/Button/Text"), label);
         BindButton(Need<Button>("Root/Button"), Take);
         _sound = isGift || isFirstPiece ? null : sound;
         if (isGift || isFirstPiece)
             CountDown(label, Take);
         Sound();
+    }
+
+    private void Appear()
+    {
+        if (Need("Root").Active)
+            return;
+        Need("Root").Active = true;
+        Need("Root").LocalScale = new(0);
+        Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
+        Sound();
+    }
+
+    /// <summary>The player is busy, or has had time enough. The bag marks what is better, and the next scene offers it again.</summary>
+    private void Disappear()
+    {
+        Need("Root").Active = false;
+        if (_turn is not { IsOver: false })
+            HideSelf();
     }
 
     /// <summary>Nothing sounds that can't be seen.</summary>

@@ -26,15 +26,7 @@ public sealed class Gains : RoleFeature
         var (experience, award, away, counted) = (read.Long(), read.Text(), read.Int(), read.Int());
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         TimerManager.AddDelayTimer("DelayShowOfflineHangUpAwards", 1, _ => ItemPickUp.AddItemInfo(items));
-        ShowLater();
-
-        void ShowLater() => TimerManager.AddDelayTimer("DelayShowOfflineHangUpPanel", 10, _ =>
-        {
-            if (UIManager.HasPanel<GuidePanel>())
-                ShowLater();
-            else
-                UIManager.CreatePanel<OfflineHangUpPanel>(window => window.Show(experience, award, away, counted));
-        });
+        Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<OfflineHangUpPanel>(window => window.Show(experience, award, away, counted)));
     }
 
     /// <summary>What came of a code for a compensation.</summary>

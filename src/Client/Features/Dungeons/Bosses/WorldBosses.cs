@@ -3,6 +3,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -131,7 +132,8 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips") ?? "", TextManager.GetUIString("WorldBossStartTip"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel<BossPanel>());
+                Interruptions.Ask(Speech.Window, static () => SystemPrompt.ShowMsgBox(
+                    TextManager.GetUIString("UI_Tips") ?? "", TextManager.GetUIString("WorldBossStartTip"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel<BossPanel>()));
                 break;
         }
     }

@@ -3,10 +3,12 @@ namespace Orrin.Client.Features.GuildWar;
 /// <summary>How the great fight has ended.</summary>
 public sealed class GuildFightOverPanel : PanelLogic
 {
+    /// <param name="own">Whom the own side has beaten.</param>
+    /// <param name="outcome">Above 0 for a victory, below for a defeat.</param>
     [OpenWith]
-    public void Show(int own, int other)
+    public void Show(int own, int other, int outcome)
     {
-        BindText("Result", own > other ? "GuildFight_Won" : own < other ? "GuildFight_Lost" : "GuildFight_Draw");
+        BindText("Result", outcome > 0 ? "GuildFight_Won" : outcome < 0 ? "GuildFight_Lost" : "GuildFight_Draw");
         Need<Text>("Score").Content = $"{own} : {other}";
     }
 

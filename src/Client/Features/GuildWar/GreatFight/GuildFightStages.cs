@@ -40,7 +40,7 @@ public sealed class GuildFightCallPanelStage : PanelStage
 
 public sealed class GuildFightOverPanelStage : PanelStage
 {
-    protected override void Open() => UIManager.CreatePanel<GuildFightOverPanel>(static window => window.Show(34, 21));
+    protected override void Open() => UIManager.CreatePanel<GuildFightOverPanel>(static window => window.Show(34, 21, 1));
 }
 
 /// <summary>In the middle of the great fight, with two auras to choose from.</summary>

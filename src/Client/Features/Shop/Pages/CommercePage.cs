@@ -55,7 +55,7 @@ public sealed class CommercePage : Page
         if (shops.nextRefreshTime > UtilTools.GetUTCTime())
             OnPrices(shops);
         else
-            AskPrices();
+            shops.AskPrices();
     }
 
     protected override void OnHide()
@@ -77,20 +77,13 @@ public sealed class CommercePage : Page
         from goods in category.Value.Split(';').Take(category.LevelCount).Index()
         select ($"{category.ID}_{goods.Index}", $"{category.ID}", $"{category.LevelCountStr}{goods.Index:00}", goods.Item.Split(','));
 
-    /// <summary>New prices: those that are known are forgotten, so that nobody buys by them.</summary>
-    private static void AskPrices()
-    {
-        Shops.commerceInfos.Clear();
-        Shops.OnCommerceList(0);
-    }
-
     private void OnPrices(Shops shops)
     {
         if (!IsOpened)
             return;
         if (shops.nextRefreshTime > UtilTools.GetUTCTime())
             CountDown.Until(Need<Text>("Refresh"), shops.nextRefreshTime,
-                static left => UtilTools.FormatWith(TextManager.GetUIString("Commerce_Refresh"), MallCell.GetShopLeft(left)), AskPrices);
+                static left => UtilTools.FormatWith(TextManager.GetUIString("Commerce_Refresh"), MallCell.GetShopLeft(left)), static () => Shops.AskPrices());
         _groups.Show(TemplateManager.GetTemplateData<CommerceClientData>()!.GetAll().Select(static category => new FoldingEntry<string>(
             $"{category.ID}", TextManager.GetString(category.LevelCountStr),
             [.. Groups().Where(one => one.Category == $"{category.ID}").Select(static one => new FoldingEntry<string>(one.Id, TextManager.GetString(one.Name)))])));

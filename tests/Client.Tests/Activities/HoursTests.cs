@@ -1,0 +1,32 @@
+using System.Linq;
+using Orrin.Client.Features.Activities;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Role;
+using Orrin.Data.Tables;
+
+namespace Orrin.Client.Tests.Activities;
+
+/// <summary>What goes on at fixed hours, by the clock of the local server.</summary>
+public sealed class HoursTests : ServedRole
+{
+    [Fact]
+    public void TheCalendarPromisesWhatTheDayHas() => Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
+        TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units.Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
+
+    [Fact]
+    public void AnActivityIsAnnouncedBeginsAndIsOver()
+    {
+        Serve(static player => player.Set("Level", 30));
+        BecomeReady();
+        Execute("day 2");
+        Expect("17:40", TAState.PreOpen);
+        Expect("18:01", TAState.Open);
+        Expect("23:31", TAState.NotOpen); // tomorrow's
+
+        void Expect(string time, TAState state)
+        {
+            Execute($"time {time}");
+            Until(() => Role.Get<TimedActivities>().curTimedActivity?.state == state);
+        }
+    }
+}

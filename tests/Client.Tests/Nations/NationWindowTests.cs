@@ -1,0 +1,71 @@
+using System.Linq;
+using Orrin.Client.Features.Nations;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Nations;
+using Orrin.LocalServer.Features.Trade;
+using Orrin.LocalServer.World;
+
+namespace Orrin.Client.Tests.Nations;
+
+/// <summary>What the windows of nations and stalls show while the server's news come in.</summary>
+public sealed class NationWindowTests : ServedRole
+{
+    [Fact]
+    public void TheWeeksTaskIsHandedInOnce()
+    {
+        Serve(Join);
+        UIManager.CreatePanel<CampPanel>();
+        Settle();
+        Serve(static player =>
+        {
+            Player other = player.World.Roles.First(static role => role.Nation == 2);
+            for (int i = 0; i < 20; i++)
+                WeekTasks.Count(player, other);
+        });
+        Settle();
+        Press(nameof(CampPanel), "CompleteBtn");
+        Press(nameof(CampPanel), "CompleteBtn");
+        Serve(static _ => { });
+        Settle();
+        Assert.Equal(300, Ask(static player => Purse.Of(player, Currency.Camp)));
+        Assert.False(NodeOf(nameof(CampPanel))!.FindChild("WeekOpen")!.Active);
+    }
+
+    [Fact]
+    public void TheKingSeesWhatOthersMayDoWithoutAnotherWindow()
+    {
+        Serve(player =>
+        {
+            Join(player);
+            Nation nation = Nation.Of(player);
+            nation.Appoint(player.World, Nation.King, player);
+            nation.Appoint(player.World, 1, nation.People(player.World).First(static role => role.Traveller is not null));
+        });
+        UIManager.CreatePanel<CampAuthorityPanel>();
+        Settle();
+        Until(static () => NodeOf(nameof(CampAuthorityPanel))!.FindChild("Office1")!.Active);
+    }
+
+    [Fact]
+    public void TheStallsShowASaleAtOnce()
+    {
+        const string ore = "Item2020001";
+        Serve(static player => Market.Add(player.World, player, 1, Market.RowOf(player.World, ore, 1)!, ore, "", 4));
+        AuctionPanel.Show(AuctionPanel.AuctionTab.Sell);
+        Settle();
+        Until(static () => Role.Get<Auctions>().myAuctionItems.Count == 1);
+        Serve(static player => Market.Buy(player.World.Role("Quill")!, Market.Offers(player.World).Single(offer => offer.Seller == player.Uid), 4));
+        Until(static () => Role.Get<Auctions>().myAuctionItems[1].Left == 0);
+    }
+
+    private static void Join(Player player)
+    {
+        player.Set(ObjPropDefine.PropLevel, 30);
+        player.Ask(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
+    }
+}

@@ -1,0 +1,79 @@
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Ui;
+
+namespace Orrin.Client.Tests.Quests;
+
+/// <summary>Whatever speaks up by itself waits in one queue.</summary>
+public sealed class SpeechTests : PanelFixture
+{
+    private readonly CRoleObject _role;
+    private readonly List<string> _seen = [];
+    private readonly HashSet<string> _there = [];
+
+    public SpeechTests()
+    {
+        TemplateManager.Init(null);
+        Settle();
+        _role = SampleRole.Enter();
+    }
+
+    [Fact]
+    public void What_came_up_in_a_fight_comes_afterwards_one_at_a_time()
+    {
+        _role.fightState = 1;
+        var offer = Ask(Speech.Offer, "spear");
+        var first = Ask(Speech.Moment, "level");
+        var second = Ask(Speech.Moment, "friend");
+        Ask(Speech.Lesson, "old news", static () => false);
+        Wait(3);
+        Assert.Empty(_seen);
+
+        _role.fightState = 0;
+        Wait(1);
+        Assert.Equal(["level"], _there);
+        Finish(first, "level");
+        Wait(1);
+        Finish(second, "friend");
+        Wait(5);
+        Assert.Equal(["level", "friend"], _seen);
+
+        // The player is left alone for a while, and a fight only puts the offer off.
+        Wait(10);
+        Assert.Equal(["spear"], _there);
+        _role.fightState = 1;
+        Wait(1);
+        Assert.Equal((false, 0), (offer.IsOver, _there.Count));
+        _role.fightState = 0;
+        Wait(1);
+        Assert.Equal(["spear"], _there);
+
+        // Nobody wants it.
+        Wait(25);
+        Assert.Equal((true, 0), (offer.IsOver, _there.Count));
+    }
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
+    }
+
+    private void Finish(Interruptions.Turn turn, string what)
+    {
+        _there.Remove(what);
+        turn.End();
+    }
+
+    private Interruptions.Turn Ask(Speech kind, string what, Func<bool>? isStillTrue = null) => Interruptions.Ask(
+        kind,
+        () =>
+        {
+            _seen.Add(what);
+            _there.Add(what);
+        },
+        () => _there.Remove(what),
+        isStillTrue);
+}

@@ -1,0 +1,35 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Ui;
+using Orrin.LocalServer.Features;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>What the player lacks for something, sold there and then by the local server.</summary>
+public sealed class FastShopTests : ServedRole
+{
+    private const string Potion = "Item1010002";
+
+    private static int Owned => View<PackageDataView>().GetPackItemCountByItemId(Potion);
+
+    [Fact]
+    public void MissingSilverComesOutOfGoldAndThePurchaseGoesOn()
+    {
+        Serve(static player =>
+        {
+            Purse.Change(player, Currency.TradeSilver, -Purse.Of(player, Currency.TradeSilver));
+            Purse.Change(player, Currency.Gold, 1_000);
+        });
+        (int before, long gold) = (Owned, Gold());
+        bool goesOn = false;
+        UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => goesOn = true));
+        Settle();
+        Until(() => Role.Get<Shops>().GetCommerceInfo(Potion).Price > 0);
+        Settle();
+        Press(nameof(FastShopPanel), "btnBuy");
+        Until(() => goesOn && Owned == before + 3);
+        Assert.InRange(Gold(), 1, gold - 1);
+
+        long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+}

@@ -1,0 +1,22 @@
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Ui;
+using Orrin.Client.Util;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>Gifts that are sold for an hour, by the clock of the local server.</summary>
+public sealed class SaleTests : ServedRole
+{
+    [Fact]
+    public void TheWindowClosesWhenTheSaleIsOver()
+    {
+        BecomeReady();
+        Until(() => Payments.saleEnd > UtilTools.GetUTCTime());
+        UIManager.CreatePanel<TimeLimitGiftPanel>();
+        Settle();
+        Assert.True(UIManager.HasPanel<TimeLimitGiftPanel>());
+        Serve(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
+        Settle();
+        Assert.False(UIManager.HasPanel<TimeLimitGiftPanel>());
+    }
+}

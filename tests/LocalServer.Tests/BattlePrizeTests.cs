@@ -1,0 +1,66 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What can be bought in battles, and won after them.</summary>
+public sealed class BattlePrizeTests : PlayedRole
+{
+    public BattlePrizeTests() => Execute("level 30");
+
+    [Fact]
+    public void ABlessingIsPaidOnceAndOnlyWithEnough()
+    {
+        const Currency silver = (Currency)7;
+        Execute("battle asura");
+        Ask(static player => Purse.Change(player, silver, -Purse.Of(player, silver)));
+        Assert.Equal([299, 100, 400], Ask(static player => ((int[])[299, 101, 300]).Select(more =>
+        {
+            Purse.Change(player, silver, more);
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
+            return (int)Purse.Of(player, silver);
+        }).ToArray()));
+    }
+
+    [Fact]
+    public void WhatIsWonWaitsForRoomInTheBag()
+    {
+        List<string> waiting = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, values =>
+        {
+            if (values[0] == $"{(int)EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP}")
+                waiting.Add(values[1]);
+        });
+        Execute("money Gold 100000");
+        Execute("treasury");
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        Execute("treasury next");
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, 50000);
+        Execute("treasury next");
+        Ask(static player =>
+        {
+            while (Bag.PlacesLeft(player) > 0)
+                Bag.Give(player, "Equip1120001", 1);
+            return true;
+        });
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
+        Ask(static player =>
+        {
+            Bag.TakeFrom(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == "Equip1120001"), 1);
+            return true;
+        });
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
+        Until(() => waiting.Count > 2);
+        Assert.Equal(["1", "1", "0"], waiting);
+    }
+
+    private void Treasury(EmMsgFrontierTreasuryC2S what, params object[] values)
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+        Ask(static _ => true);
+    }
+}
