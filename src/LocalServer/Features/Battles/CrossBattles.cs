@@ -45,7 +45,7 @@ internal sealed class CrossBattles : IFeature
         else if (player.Scene != battle.Scene && Transfers.MayLeave(player))
         {
             string ticket = Guid.NewGuid().ToString("N");
-            world.Tickets[ticket] = new(player, () => battle.Join(player));
+            world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM, world.FightAddress, ticket, 0);
             world.After(TimeSpan.FromMinutes(1), () => world.Tickets.Remove(ticket));
         }
