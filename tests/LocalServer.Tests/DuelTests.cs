@@ -178,6 +178,23 @@ public sealed class DuelTests : PlayedRole
     }
 
     [Fact]
+    public void TheFallenMaySetAPriceOnTheirEnemyAndCallHimOut()
+    {
+        long before = Gold();
+        Change(static player =>
+        {
+            Bag.Add(player, Token, 1);
+            player.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
+            player.Hurt(player.HP, player.World.Role("Rook"));
+            Assert.True(player.IsDead);
+        });
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Rook")!.Uid}"), 50);
+        Assert.Equal(before - 50, Gold());
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Rook"));
+        Until(() => Ask(static player => player.Scene!.Run is Battle && !player.IsDead));
+    }
+
+    [Fact]
     public void WhoIsDeletedFindsThePriceWhenHeComesBack()
     {
         List<string[]> heard = [];

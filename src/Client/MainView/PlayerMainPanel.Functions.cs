@@ -80,11 +80,13 @@ public partial class PlayerMainPanel
         button.Active = b && Functions.HasWindow(tpl);
     }
 
-    /// <summary>Escape ends photo mode, or closes what a block has opened, or the drawer. With nothing left to close, it opens the settings.</summary>
+    /// <summary>Escape ends photo mode, or closes the gestures, what a block has opened, or the drawer. With nothing left to close, it opens the settings.</summary>
     internal override bool TryClickClose()
     {
         if (Get<PhotoMode>() is { IsOn: true } photos)
             photos.CloseTakePhotoPanel();
+        else if (interactivePanelObj.OrNull() is { IsOpened: true } gestures)
+            gestures.Hide();
         else if (Array.Exists(_blocks, static block => block.TryClose()))
             return true;
         else if (showingFunction)

@@ -187,7 +187,8 @@ public sealed class Interruptions : RoleFeature
 
     private static void KeepQuiet(Turn turn)
     {
-        if (turn.Kind < Speech.Moment)
+        // What ends as it comes, such as a card, keeps the others waiting as long as its window is there.
+        if (turn.Kind < Speech.Moment || turn.Hide == null)
             return;
         s_quietUntil = Now + Pause;
         s_nextMoment = Now + BetweenMoments;

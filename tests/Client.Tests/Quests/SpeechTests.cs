@@ -34,9 +34,9 @@ public sealed class SpeechTests : PanelFixture
         _role.fightState = 0;
         Wait(1);
         Assert.Equal(["level"], _there);
-        first.End();
+        Finish(first, "level");
         Wait(1);
-        second.End();
+        Finish(second, "friend");
         Wait(5);
         Assert.Equal(["level", "friend"], _seen);
 
@@ -59,6 +59,12 @@ public sealed class SpeechTests : PanelFixture
     {
         SampleRole.Leave();
         base.Dispose();
+    }
+
+    private void Finish(Interruptions.Turn turn, string what)
+    {
+        _there.Remove(what);
+        turn.End();
     }
 
     private Interruptions.Turn Ask(Speech kind, string what, Func<bool>? isStillTrue = null) => Interruptions.Ask(

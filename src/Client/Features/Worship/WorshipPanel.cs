@@ -27,6 +27,7 @@ public sealed class WorshipPanel : PanelLogic
     private TplWorship? tplWorship;
     private FirstPersonCameraControl? _camera;
     private EmCostType worshipType;
+    private CRoleObject? _visitor;
 
     /// <summary>Nothing is under way: neither a request nor its blessing.</summary>
     private bool animationEnd = true;
@@ -69,6 +70,12 @@ public sealed class WorshipPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
+        // After a lost connection the statue is another object, and no answer comes any more.
+        if ((_visitor ??= role) != role)
+        {
+            HideSelf();
+            return;
+        }
         role.Changes(ObjPropDefine.PropWorshipTimes).Add(this, _ => WorshipNumChanged());
         role.Get<Honours>().Answered.Add(this, WorshipCallBack);
         WorshipNumChanged();
@@ -86,6 +93,7 @@ public sealed class WorshipPanel : PanelLogic
         }
 
         _camera = null;
+        _visitor = null;
     }
 
     private static int AmountOf(string cost) => cost.Split(':') is [_, var amount] ? UtilTools.IntParse(amount) : 0;
@@ -161,6 +169,8 @@ public sealed class WorshipPanel : PanelLogic
             Tell("WorshipResult_ToFar");
         else if (result != EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE && Enum.IsDefined(result))
             Tell($"{result}");
+        if (result == EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND)
+            HideSelf();
     }
 
     private void WorshipEffectCallBack(List<PackDataViewBaseItem> blessing)

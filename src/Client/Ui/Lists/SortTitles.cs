@@ -20,6 +20,7 @@ public sealed class SortTitles<T>(UIBase window, Node titles, Action changed) : 
         var text = titles.FindChild(title)!.GetComponent<Text>()!;
         int column = _columns.Count;
         _columns.Add((text, text.Content, key));
+        text.Touchable = true;
         window.BindButton(text.Node.GetOrAddComponent<Button>(), () => Choose(column), UIBase.ButtonAniType.none);
         if (column == 0)
             Mark(0);

@@ -1,0 +1,189 @@
+using System.Linq;
+using System.Threading;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.CSMasterAprtcMsg;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Two players on one server, of whom one is sometimes away.</summary>
+public sealed class PairTests : IDisposable
+{
+    private const int Visit = 1220021;
+
+    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly Dictionary<string, GameClient> clients = [];
+
+    public PairTests()
+    {
+        Come("Wei");
+        Come("Lan");
+    }
+
+    public void Dispose()
+    {
+        foreach (GameClient client in clients.Values)
+            client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void FriendsHearOfEachOtherAlsoAfterTheyWereAway()
+    {
+        Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
+        Say("Lan", FriendMsg.CH_ConfirmAddFriend, Id("Wei"), 0);
+        Assert.Equal((1, 1), (Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn), Of("Lan", FriendMemRecordId, "Wei", Friends.OnlineColumn)));
+
+        Leave("Lan");
+        Assert.Equal(0, Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
+        string gift = Ask(world => world.Tables.Get<FriendGiftData>().Find(world.Role("Lan")!.Sex == 1 ? 1 : 4)!.Cost.Split(':')[0]);
+        server.Change(world => Bag.Give(world.Role("Wei")!, gift, 2));
+        int left = Ask(world => Bag.CountOf(world.Role("Wei")!, gift));
+
+        // The connection goes before the giver hears of it: it counts once.
+        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"), Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
+        clients["Wei"].Until(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
+        Leave("Wei");
+        Come("Wei");
+        Come("Lan");
+        Assert.Equal((left - 1, 1), Ask(world => (Bag.CountOf(world.Role("Wei")!, gift), world.Role("Lan")!.Record(ReceiveGift).Count)));
+        Assert.Equal(1, Of("Wei", FriendMemRecordId, "Lan", Friends.OnlineColumn));
+
+        Leave("Lan");
+        Say("Wei", FriendMsg.CH_DelFriend, "Lan");
+        Come("Lan");
+        Assert.Equal((-1, -1), (Of("Wei", FriendMemRecordId, "Lan", 0), Of("Lan", FriendMemRecordId, "Wei", 0)));
+        Say("Lan", FriendMsg.CH_AddBlackList, "Wei");
+        Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
+        Assert.Equal(-1, Of("Lan", FriendApplyRecordId, "Wei", 0));
+    }
+
+    [Fact]
+    public void TheLastShareGoesToOneOfTwoAndATakeCountsOnceWhenTheConnectionGoes()
+    {
+        server.Change(static world =>
+        {
+            foreach (Player player in world.Players)
+                player.Set(ObjPropDefine.PropLevel, 20);
+        });
+        string uid = PutUp(leaves: 1);
+        Hear("Lan");
+        List<string> heard = [];
+        foreach (GameClient client in clients.Values)
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, (_, values, _) => heard.Add($"{values.GetInt32(0)} {values.GetValue(1)!.GetAndToString()}"));
+        foreach (string name in clients.Keys)
+            Send(name, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
+        Hear("Wei");
+        Hear("Lan");
+        Assert.Equal([$"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC} {uid}", $"{(int)RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED} 3"], heard.Order());
+
+        uid = PutUp(leaves: 3);
+        long copper = Copper("Lan");
+        Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
+        clients["Lan"].Until(() => Copper("Lan") > copper);
+        Leave("Lan");
+        long share = Copper("Lan") - copper;
+        Come("Lan");
+        Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, uid, "");
+        Hear("Lan");
+        Assert.Equal(copper + share, Copper("Lan"));
+
+        string PutUp(int leaves)
+        {
+            Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
+            Hear("Wei");
+            string sent = "";
+            clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, (_, values, _) => sent = values.GetValue(2)!.GetAndToString());
+            Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
+            Hear("Wei");
+            server.Change(world =>
+            {
+                foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - leaves).ToArray())
+                    other.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, sent, "");
+            });
+            return sent;
+        }
+    }
+
+    [Fact]
+    public void AnApprenticeFindsLearnsFromAndLeavesAMasterWhoIsAway()
+    {
+        server.Change(static world =>
+        {
+            world.Role("Wei")!.Set(ObjPropDefine.PropLevel, 31);
+            world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 12);
+        });
+        Leave("Wei");
+        Say("Lan", CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Wei"), 1);
+        Come("Wei");
+        Say("Wei", CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, Id("Lan"), 1, 0);
+        Assert.Equal(("Wei", 2), Ask(static world => (Masters.TeacherOf(world.Role("Lan")!)?.Name, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
+
+        // Whoever teaches has his share of a lesson, wherever he is.
+        Leave("Wei");
+        Say("Lan", CS_MASTERAPRTC_APPLY_TASK, Visit);
+        server.Change(static world =>
+        {
+            var quests = world.Role("Lan")!.Record(TaskRecordId);
+            quests.Set(quests.Find(0, Visit), 4, (int)TaskStages.TASK_STAGE_FREE_SUBMIT);
+        });
+        Assert.Equal(1, Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0)));
+        Say("Lan", CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Wei"));
+
+        List<string> letters = [];
+        Come("Wei", client => client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
+            letters.AddRange(Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString()))));
+        Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_RETRIEVE);
+        Hear("Wei");
+        Assert.Contains("letter_lesson", letters);
+        Assert.Contains("letter_parted", letters);
+        Assert.Equal((0, 0), Ask(static world => (world.Role("Wei")!.Record(MasterApprenticeReccord).Count, world.Role("Wei")!.Get(ObjPropDefine.PropMasterAprtc, 0))));
+    }
+
+    private void Come(string name, Action<GameClient>? prepare = null)
+    {
+        var client = clients[name] = new GameClient();
+        prepare?.Invoke(client);
+        client.Connect(server.ListAddress);
+        client.Play(name);
+        Hear(name);
+    }
+
+    private void Leave(string name)
+    {
+        clients[name].Dispose();
+        Assert.True(SpinWait.SpinUntil(() => Ask(world => !world.Role(name)!.IsPlayed), TimeSpan.FromSeconds(20)));
+    }
+
+    private T Ask<T>(Func<GameWorld, T> question) => server.Ask(question);
+
+    private string Id(string name) => Ask(world => $"{world.Role(name)!.Uid}");
+
+    private long Copper(string name) => Ask(world => Purse.Of(world.Role(name)!, Currency.Copper));
+
+    /// <summary>What somebody's list says of another one; -1 if he isn't in it.</summary>
+    private int Of(string owner, string list, string name, int column) => Ask(world =>
+        world.Role(owner)!.Record(list) is var people && people.Find(1, name) is >= 0 and var row ? column == 0 ? 0 : people.Get<int>(row, column) : -1);
+
+    private void Send(string name, CustomHeader message, params object[] values) => clients[name].Requester.OnCustom((int)message, [.. values.Select(static value => value is Enum ? Convert.ToInt32(value, null) : value)]);
+
+    private void Say(string name, Enum about, params object[] values)
+    {
+        Send(name, about is CSMasterAprtcMsg ? CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE : CustomHeader.CLIENT_CUSTOMMSG_FRIEND, [about, .. values]);
+        Hear(name);
+    }
+
+    /// <summary>Waits until the server has heard all that a client has said, and the client what the server has answered.</summary>
+    private void Hear(string name)
+    {
+        bool hasAnswered = false;
+        clients[name].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, _, _) => hasAnswered = true);
+        Send(name, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
+        clients[name].Until(() => hasAnswered);
+    }
+}
