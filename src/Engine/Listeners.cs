@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Orrin.Engine;
 
 /// <summary>Whoever hears of things as long as he lasts: every component, and so every window; every feature of the player's role.</summary>
@@ -28,13 +30,18 @@ public sealed class Listeners<T>
     /// <summary>For who lasts no longer than this list, as a window and its buttons. A method of a listener that has ended isn't called either.</summary>
     public void Add(Action<T> action) => _entries.Add(new(action, action.Target as IListener));
 
-    /// <summary>Calls back until the owner has ended; nobody has to remove it. Joining twice counts once.</summary>
+    /// <summary>Calls back until the owner has ended; nobody has to remove it. Joining twice counts once, so a window may join at each opening.</summary>
     public void Add(IListener owner, Action<T> action)
     {
         _entries.RemoveAll(static entry => entry.HasEnded);
-        if (!_entries.Exists(entry => entry.Owner == owner && entry.Action == action))
+        if (!_entries.Exists(entry => entry.Owner == owner && IsSame(entry.Action, action)))
             _entries.Add(new(action, owner));
     }
+
+    /// <summary>Whether both do the same with the same: a lambda that has caught something is a new one each time.</summary>
+    private static bool IsSame(Action<T> one, Action<T> other) => one == other
+        || (one.Method == other.Method && one.Target is { } caught && other.Target is { } alike && caught.GetType().IsDefined(typeof(CompilerGeneratedAttribute), inherit: false)
+            && Array.TrueForAll(caught.GetType().GetFields(), field => Equals(field.GetValue(caught), field.GetValue(alike))));
 
     public void Remove(Action<T> action)
     {

@@ -54,11 +54,22 @@ public sealed class LeakTests : IDisposable
         Reconnect();
         Travel(Valley, Town, Mountain, Valley);
         Reconnect();
-        string[] changes = [.. AtRest().ChangesSince(early)];
+        Footprint late = AtRest();
+        string[] changes = [.. late.ChangesSince(early)];
+        if (changes.Length > 0)
+        {
+            // What the server has told for the first time meanwhile stays as it is; a leak grows once more.
+            Travel(Mountain, Town, Valley);
+            Reconnect();
+            string[] again = [.. AtRest().ChangesSince(late)];
+            changes = [.. again.IntersectBy(changes.Select(NameOf), NameOf)];
+        }
         Assert.True(changes.Length == 0, string.Join('\n', changes));
 
         SingleLeaksAreFound();
     }
+
+    private static string NameOf(string change) => change[..change.IndexOf(':')];
 
     private static void SingleLeaksAreFound()
     {

@@ -40,6 +40,19 @@ public sealed class ListenersTests
         void Count(string news) => calls++;
     }
 
+    /// <summary>As a window does at each opening, for the role of that moment.</summary>
+    [Fact]
+    public void ALambdaJoinsOnceForEachThingThatItHasCaught()
+    {
+        var owner = new Owner();
+        foreach (string role in (string[])["Ann", "Ann", "Bo"])
+            Open(role);
+        _news.Raise("a");
+        Assert.Equal(["Ann a", "Bo a"], _heard);
+
+        void Open(string role) => _news.Add(owner, text => _heard.Add($"{role} {text}"));
+    }
+
     private sealed class Owner : IListener
     {
         public bool HasEnded { get; set; }

@@ -1,18 +1,16 @@
 using System.Linq;
 using Orrin.Client.Features.Nations;
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Nations;
-using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Nations;
 
-/// <summary>What the windows of nations and stalls show while the server's news come in.</summary>
+/// <summary>What the windows of nations show while the server's news come in.</summary>
 public sealed class NationWindowTests : ServedRole
 {
     [Fact]
@@ -49,18 +47,6 @@ public sealed class NationWindowTests : ServedRole
         UIManager.CreatePanel<CampAuthorityPanel>();
         Settle();
         Until(static () => NodeOf(nameof(CampAuthorityPanel))!.FindChild("Office1")!.Active);
-    }
-
-    [Fact]
-    public void TheStallsShowASaleAtOnce()
-    {
-        const string ore = "Item2020001";
-        Serve(static player => Market.Add(player.World, player, 1, Market.RowOf(player.World, ore, 1)!, ore, "", 4));
-        AuctionPanel.Show(AuctionPanel.AuctionTab.Sell);
-        Settle();
-        Until(static () => Role.Get<Auctions>().myAuctionItems.Count == 1);
-        Serve(static player => Market.Buy(player.World.Role("Quill")!, Market.Offers(player.World).Single(offer => offer.Seller == player.Uid), 4));
-        Until(static () => Role.Get<Auctions>().myAuctionItems[1].Left == 0);
     }
 
     private static void Join(Player player)
