@@ -25,7 +25,7 @@ public sealed class FastShopTests : ServedRole
         bool goesOn = false;
         UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => goesOn = true));
         Settle();
-        Until(static () => NodeOf(nameof(FastShopPanel))!.FindChild("btnBuy")!.GetComponent<Button>()!.Usable);
+        Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
         Settle();
         Press(nameof(FastShopPanel), "btnBuy");
         Until(() => goesOn && Owned == before + 3);
