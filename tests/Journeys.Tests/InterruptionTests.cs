@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
@@ -88,7 +89,14 @@ public sealed class InterruptionTests : IDisposable
                 interrupt();
                 if (GameSceneManager.sceneID == Town)
                     GoTo(Valley);
-                _player.WaitUntil(() => !lasts() && HasStick, $"the end of {what}");
+                _player.WaitUntil(
+                    () =>
+                    {
+                        // Who has died so often is offered something.
+                        UIManager.HidePanel<DeathGiftPanel>();
+                        return !lasts() && HasStick;
+                    },
+                    $"the end of {what}");
                 var place = Role.Position;
                 _player.Watch(1);
                 Assert.True(Vector3.Distance(place, Role.Position) < 0.5f, $"after {what} he goes by himself");
