@@ -35,7 +35,7 @@ public sealed class BagWindowTests : ServedRole
     [Fact]
     public void GemsAndSoulsSayWhatTheyGrant()
     {
-        IEnumerable<ItemInfo> items = [.. Rows<JewelData>(), .. Rows<EnchantingData>().Where(static soul => soul.strEquipType.Length > 0)];
+        IEnumerable<ItemInfo> items = [.. Rows<JewelData>(), .. Rows<EnchantingData>().OfType<EnchantingInfo>().Where(static soul => soul.strEquipType.Length > 0)];
         Assert.DoesNotContain(items, static item => !UtilsProp.GetDescription(item).Contains('+', StringComparison.Ordinal));
 
         static IEnumerable<ItemInfo> Rows<T>() where T : TemplateData => TemplateManager.GetTemplateData<T>()!.GetAll().Cast<ItemInfo>();
