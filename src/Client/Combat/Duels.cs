@@ -52,6 +52,7 @@ public sealed class Duels : RoleFeature
                 OnPVPRequest(read.Text(), read.Int());
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME:
+                UIManager.HideAllPanelAboveNormal(false);
                 CountDownPanel.Count(read.Int(), CountDownPanel.CountDownType.ready);
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_TIME:

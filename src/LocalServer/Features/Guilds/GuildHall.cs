@@ -22,10 +22,10 @@ internal sealed class GuildHall : IFeature
         });
     }
 
-    /// <summary>Whoever belongs to the guild no more can't stay in its hall.</summary>
+    /// <summary>Whoever belongs to the guild no more can't stay in its hall, nor in its battle.</summary>
     internal static void LeadOut(Player role)
     {
-        if (role.Home?.Run is Hall)
+        if (role.Home?.Run is Hall || (role.Home?.Run is Battle battle && battle.SideFor(role) < 0))
             role.GoBack();
     }
 
