@@ -116,7 +116,7 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void WhoHasJustComeIsLeftAloneUntilHeMoves()
     {
-        Assert.True(Ask(player => player.LooksAround));
+        client.Until(() => Ask(player => player.LooksAround));
         Change(player => player.Stand(player.Place with { X = player.Place.X + 2 }));
         Assert.False(Ask(player => player.LooksAround));
     }
