@@ -32,7 +32,7 @@ public sealed class FundPage : Page
     {
         if (ObjectManager.mRole?.Get<Fund>() is not { } fund)
             return;
-        Need("Top/buyBtn").Active = Need("Top/Price").Active = !fund.IsBought;
+        Need("Top/buyBtn").Active = Need("Top/Coin").Active = Need("Top/Price").Active = !fund.IsBought;
         Need("HaveBuyedBtn").Active = fund.IsBought;
         BindText("Top/Price", $"{Price}");
         _rows.Show([.. fund.Items.OrderBy(row => fund.StateOf(row) switch { FundState.Waits => 0, FundState.NotReached => 1, _ => 2 }).ThenBy(static row => row.Level)], (node, row) =>
