@@ -132,8 +132,7 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                Interruptions.Ask(Speech.Window, static () => SystemPrompt.ShowMsgBox(
-                    TextManager.GetUIString("UI_Tips") ?? "", TextManager.GetUIString("WorldBossStartTip"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel<BossPanel>()));
+                SystemPrompt.AskFor("world boss", TextManager.GetUIString("WorldBossStartTip") ?? "", static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
                 break;
         }
     }
