@@ -71,7 +71,7 @@ internal sealed class WorldBosses : IFeature
             if (player.Level < LeastLevel)
                 continue;
             Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
-            if (player.Scene is { Run: null })
+            if (player.Scene is { Run: null } && !Prison.Yard.Holds(player))
                 Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL);
         }
     }

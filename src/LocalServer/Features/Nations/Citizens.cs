@@ -110,10 +110,10 @@ public sealed class Citizens : IFeature
         Nation.Of(player).Honour += gain;
     }
 
-    /// <summary>Not in the middle of something else.</summary>
+    /// <summary>Not in the middle of something else, nor in jail.</summary>
     private static void AskOnce(Player player)
     {
-        if (MayChoose(player) && player is { SeesOthers: true, Scene.Run: null, IsDead: false })
+        if (MayChoose(player) && player is { SeesOthers: true, Scene.Run: null, IsDead: false } && !Prison.Yard.Holds(player))
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
     }
 

@@ -154,7 +154,7 @@ public abstract class BattleFeature : RoleFeature
         Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, isOn ? seconds : 0, isOn ? TAState.Open : TAState.Close, onClick: isOn ? Join : null);
         if (!isOn)
             SystemPrompt.Withdraw(Matter);
-        else if (question.Length > 0)
+        else if (question.Length > 0 && Role.Get<Prison.Jail>().inJailTime == 0)
             SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave", isUrgent: true);
     }
 }
