@@ -84,7 +84,11 @@ public sealed class CityWars : IFeature
             // The guilds of the tables come with the server's start, too.
             world.After(TimeSpan.Zero, () => Reckon(world));
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
-            world.EveryDay(opening, () => SendBidders(world));
+            world.EveryDay(opening, () =>
+            {
+                TellAllWars(world);
+                SendBidders(world);
+            });
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
             world.EveryDay(secondHalf, () =>
@@ -493,10 +497,14 @@ public sealed class CityWars : IFeature
             })]);
     }
 
+    /// <summary>Whoever looks at the map of the war sees at once that bidding has begun or ended, and how a war went.</summary>
     private static void TellAllWars(GameWorld world)
     {
         foreach (Player player in world.Players)
+        {
+            TellAuctions(player, Kind(world) == WarKind.Plunder);
             TellWars(player);
+        }
     }
 
     private static void TellWars(Player player)

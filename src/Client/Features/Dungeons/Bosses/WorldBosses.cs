@@ -17,6 +17,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
+    private const string Question = "world boss";
     private const int WorldBoss = 2;
     private const int IsHere = 1;
     private const int Elites = 4;
@@ -100,6 +101,7 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE:
                 TimerManager.Destroy(WorldBossStartTimeDelay);
+                SystemPrompt.Withdraw(Question);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
@@ -132,8 +134,7 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                Interruptions.Ask(Speech.Window, static () => SystemPrompt.ShowMsgBox(
-                    TextManager.GetUIString("UI_Tips") ?? "", TextManager.GetUIString("WorldBossStartTip"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel<BossPanel>()));
+                SystemPrompt.AskFor(Question, TextManager.GetUIString("WorldBossStartTip")!, static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
                 break;
         }
     }
