@@ -3,7 +3,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -17,7 +16,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
-    private const string Question = "world boss";
+    private const string BossQuestion = "world boss";
     private const int WorldBoss = 2;
     private const int IsHere = 1;
     private const int Elites = 4;
@@ -101,7 +100,7 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE:
                 TimerManager.Destroy(WorldBossStartTimeDelay);
-                SystemPrompt.Withdraw(Question);
+                SystemPrompt.Withdraw(BossQuestion);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
@@ -134,7 +133,7 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                SystemPrompt.AskFor(Question, TextManager.GetUIString("WorldBossStartTip")!, static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
+                SystemPrompt.AskFor(BossQuestion, TextManager.GetUIString("WorldBossStartTip") ?? "", static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
                 break;
         }
     }
