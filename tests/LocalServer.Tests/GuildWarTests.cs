@@ -88,15 +88,7 @@ public sealed class GuildWarTests : PlayedRole
     [Fact]
     public void TheHighestBidderTakesACityThatNobodyDefends()
     {
-        Execute("time 11:00");
-        Execute("day 2");
-        Change(static player =>
-        {
-            Guild guild = GuildBook.Of(player)!;
-            guild.Nation = 1;
-            guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = 10_000;
-            guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
-        });
+        AwaitBidding();
         List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Bid(12, 0, 1_500);
         Assert.Equal(10_000, Ask(Capital));
@@ -115,6 +107,35 @@ public sealed class GuildWarTests : PlayedRole
         Until(() => Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)) == 12);
         Execute("time 00:01");
         Assert.True(Ask(Capital) >= 5_000);
+    }
+
+    [Fact]
+    public void ABidEndsWithItsGuild()
+    {
+        AwaitBidding();
+        Execute("time 12:01");
+        Bid(12, 1, 0);
+        Until(() => Ask(Capital) == 2_000);
+        _cities.Clear();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Until(() => _cities.Exists(IsAuctions));
+        Assert.DoesNotContain(Own, _cities.Last(IsAuctions));
+
+        static bool IsAuctions(string[] values) => values[0] == $"{(int)S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST}";
+    }
+
+    /// <summary>An hour before the auction of most cities, with a guild that can pay.</summary>
+    private void AwaitBidding()
+    {
+        Execute("time 11:00");
+        Execute("day 2");
+        Change(static player =>
+        {
+            Guild guild = GuildBook.Of(player)!;
+            guild.Nation = 1;
+            guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = 10_000;
+            guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
+        });
     }
 
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);

@@ -46,15 +46,22 @@ public sealed class GuildApplyRedPointTipper() : RPTTreeNode(funcType: FuncType.
 {
     private bool _isWaiting;
 
-    protected override void SetListeners(CRoleObject role) => role.Get<GuildLife>().guildRedPointApplyCallBack.Add(this, Hear);
+    protected override void SetListeners(CRoleObject role)
+    {
+        role.Get<GuildLife>().guildRedPointApplyCallBack.Add(this, Hear);
+        role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
+        {
+            if (!role.IsJionGuild())
+                Hear(0);
+        });
+    }
 
     protected override bool HasWork(CRoleObject role) => _isWaiting;
 
     private void Hear(int waiting)
     {
         _isWaiting = waiting == 1;
-        if (ObjectManager.mRole?.miGuildPosition == (int)GuildPosition.MASTER)
-            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GuildApply", _isWaiting);
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GuildApply", _isWaiting && ObjectManager.mRole?.miGuildPosition == (int)GuildPosition.MASTER);
         ForceRefresh();
     }
 }

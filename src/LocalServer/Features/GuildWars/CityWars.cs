@@ -84,7 +84,11 @@ public sealed class CityWars : IFeature
             // The guilds of the tables come with the server's start, too.
             world.After(TimeSpan.Zero, () => Reckon(world));
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
-            world.EveryDay(opening, () => SendBidders(world));
+            world.EveryDay(opening, () =>
+            {
+                TellAllWars(world);
+                SendBidders(world);
+            });
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
             world.EveryDay(secondHalf, () =>
@@ -236,15 +240,26 @@ public sealed class CityWars : IFeature
     private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild))
         .OrderByDescending(static guild => guild.Members.Count).ThenByDescending(static guild => guild.Of(GuildNumType.GUILD_NUM_CAPITAL)).GroupBy(static guild => guild.Nation).SelectMany(static nation => nation.Take(2));
 
-    /// <summary>A guild that is no more holds nothing.</summary>
+    /// <summary>A guild that is no more holds nothing, and neither bids nor fights.</summary>
     private static void Free(GameWorld world)
     {
-        City[] orphans = [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner.Length > 0 && GuildBook.Find(world, city.Owner) is null)];
+        bool IsGone(string guild) => guild.Length > 0 && GuildBook.Find(world, guild) is null;
+
+        City[] orphans = [.. world.Notes<Page>().Cities.Values.Where(city => IsGone(city.Owner) || IsGone(city.Bidder))];
         foreach (City city in orphans)
-            city.Owner = "";
-        if (orphans.Length > 0)
-            foreach (Player player in world.Players)
-                TellTowns(player);
+        {
+            if (IsGone(city.Owner))
+                city.Owner = "";
+            if (IsGone(city.Bidder))
+                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
+            if (city.Result == 0 && IsGone(city.Attacker))
+                city.Attacker = "";
+        }
+        if (orphans.Length == 0)
+            return;
+        foreach (Player player in world.Players)
+            TellTowns(player);
+        TellAllWars(world);
     }
 
     private static void SendBidders(GameWorld world)
@@ -493,10 +508,14 @@ public sealed class CityWars : IFeature
             })]);
     }
 
+    /// <summary>Whoever looks at the map of the war sees at once that bidding has begun or ended, and how a war went.</summary>
     private static void TellAllWars(GameWorld world)
     {
         foreach (Player player in world.Players)
+        {
+            TellAuctions(player, Kind(world) == WarKind.Plunder);
             TellWars(player);
+        }
     }
 
     private static void TellWars(Player player)

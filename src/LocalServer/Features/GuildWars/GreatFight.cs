@@ -31,6 +31,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
     private readonly Dictionary<Player, string[]> offers = [];
     private readonly List<string> sides = [.. guilds.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
     private int beats;
+    private bool isOn;
 
     protected override (int Kill, int Help) Worth => (5, 2);
 
@@ -98,6 +99,12 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
 
     protected override void OnBeat()
     {
+        if (HasBegun && !isOn)
+        {
+            isOn = true;
+            foreach (Player player in Scene.Players)
+                TellTime(player);
+        }
         if (++beats % 2 != 0)
             return;
         object[] people = [.. Scene.Bodies.OfType<Player>().SelectMany(static one => (object[])
@@ -185,10 +192,12 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
 
     private void TellAll(Player player)
     {
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
+        TellTime(player);
         TellBuildings(player);
         TellScores(player);
     }
+
+    private void TellTime(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
 
     private void TellBuildings(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING,
         [.. buildings.Select(static one => (object)(((one.Value.ID >= FirstHall ? 3 : 2) << 24) | (one.Value.ID << 16) | ((one.Key.IsDead ? 1 : 0) << 8) | one.Value.Camp))]);
