@@ -3,7 +3,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
-using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -17,6 +16,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
+    private const string StartTip = "WorldBossStartTip";
     private const int WorldBoss = 2;
     private const int IsHere = 1;
     private const int Elites = 4;
@@ -70,7 +70,12 @@ public sealed class WorldBosses : RoleFeature
         OnClientQueryBossState();
     }
 
-    public override void OnLeave() => TimerManager.Destroy(WorldBossStartTimeDelay);
+    /// <summary>Whoever has gone into a dungeon meanwhile isn't asked there.</summary>
+    public override void OnLeave()
+    {
+        TimerManager.Destroy(WorldBossStartTimeDelay);
+        SystemPrompt.Withdraw(StartTip);
+    }
 
     public static void Ask(CS_WORLD_BOSS_MSG about) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about);
 
@@ -100,6 +105,7 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE:
                 TimerManager.Destroy(WorldBossStartTimeDelay);
+                SystemPrompt.Withdraw(StartTip);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
@@ -132,8 +138,7 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                Interruptions.Ask(Speech.Window, static () => SystemPrompt.ShowMsgBox(
-                    TextManager.GetUIString("UI_Tips") ?? "", TextManager.GetUIString("WorldBossStartTip"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel<BossPanel>()));
+                SystemPrompt.AskFor(StartTip, TextManager.GetUIString(StartTip) ?? "", static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
                 break;
         }
     }
