@@ -114,6 +114,14 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void WhoHasJustComeIsLeftAloneUntilHeMoves()
+    {
+        Assert.True(Ask(player => player.IsLeftAlone));
+        Change(player => player.Stand(player.Place with { X = player.Place.X + 2 }));
+        Assert.False(Ask(player => player.IsLeftAlone));
+    }
+
+    [Fact]
     public void MonstersComeStrikeAndGoHome()
     {
         Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));

@@ -43,8 +43,10 @@ public sealed class GuildWarTests : PlayedRole
     {
         int place = Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
             .First(point => !GuildBook.All(player.World).SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2)).Any(flag => (int)flag[1] == point.ID)).ID);
+        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
         Assert.False(Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
+        Assert.Contains("flag_far", told);
 
         Change(player => player.GoTo(player.World.Scene(1010)!, new Place(player.World.Tables.Get<NightCityPointData>().Find(place)!.flagPos.X, 0, player.World.Tables.Get<NightCityPointData>().Find(place)!.flagPos.Z, 0)));
         Arrive();
@@ -95,13 +97,16 @@ public sealed class GuildWarTests : PlayedRole
             guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = 10_000;
             guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
         });
+        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Bid(12, 0, 1_500);
         Assert.Equal(10_000, Ask(Capital));
         Execute("time 12:01");
         foreach (int city in (int[])[10, 22, 99])
             Bid(city, 0, 5_000);
         Bid(12, 0, -1);
+        Bid(12, 0, 20_000);
         Assert.Equal(10_000, Ask(Capital));
+        Assert.Equal(["city_closed", "city_closed", "city_nation", "city_price", "city_capital"], told.Where(static text => text.StartsWith("city_", StringComparison.Ordinal)));
         Bid(12, 0, 1_500);
         Until(() => Ask(Capital) == 8_500);
         Bid(12, 1, 0);

@@ -91,7 +91,7 @@ public partial class PlayerMainPanel
             return true;
         else if (showingFunction)
             CloseDrawer();
-        else if (IsInReach(Need<Button>("headbg")))
+        else if (ObjectManager.mRole is { Dead: false } && IsInReach(Need<Button>("headbg")))
             UIManager.CreatePanel<PlayerSettingPanel>();
         else
             return false;

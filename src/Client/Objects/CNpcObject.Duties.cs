@@ -221,7 +221,6 @@ public partial class CNpcObject
         if (mstrGuildName == role.mstrGuildName || role.Get<GuildFlags>().IsAttackGuildFlag != 0 || PlayerMainPanel.Get<GuildWarTips>() is not { flagAttackTip: false } tips)
             return;
         tips.flagAttackTip = true;
-        SystemPrompt.ShowMsgBox(
-            strContent: TextManager.GetUIString("NightCity_FlagAttack"), style: PromptType.Style.CANCEL_OK, funOk: _ => GuildFlags.SetAttackMode(1));
+        SystemPrompt.AskFor("flags", TextManager.GetUIString("NightCity_FlagAttack")!, static () => GuildFlags.SetAttackMode(1));
     }
 }

@@ -201,7 +201,7 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         Speech.Award => !UIManager.IsPlayerFighting,
-        Speech.Window => !IsBusy(turn.Own),
+        Speech.Window => !IsBusy(turn.Own) && !UIManager.IsOpening,
         _ => MayStay(turn) && !s_turns.Exists(static other => other.IsShown) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
 

@@ -129,7 +129,7 @@ internal sealed class Obedience : Component
     /// <summary>Clicks on whatever reads so; a number behind it means one of several, from 1 on.</summary>
     private Wait Press(string window, string text)
     {
-        int number = text.Split(' ') is [.., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given) ? given : 1;
+        int number = text.Split(' ') is [_, .., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given) ? given : 1;
         string words = number == 1 ? text : text[..text.LastIndexOf(' ')];
         return Try(() =>
         {

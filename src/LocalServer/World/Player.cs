@@ -19,6 +19,10 @@ public sealed class Player : Fighter
     /// <summary>Metres a second.</summary>
     public const float SpeedOnFoot = 8;
 
+    private const float AStep = 0.5f;
+
+    private static readonly TimeSpan Welcome = TimeSpan.FromSeconds(10);
+
     // What the list of roles shows of this one, by the names it uses there.
     private static readonly string[] Shown =
     [
@@ -29,6 +33,9 @@ public sealed class Player : Fighter
     private readonly Dictionary<Type, object> states = [];
 
     private Session? session;
+
+    /// <summary>Where he stood when he saw the scene, and how long that counts.</summary>
+    private (Place Place, TimeSpan End) arrival;
 
     /// <summary>In what he takes part.</summary>
     private Run? part;
@@ -133,7 +140,10 @@ public sealed class Player : Fighter
     internal bool WatchesFilm { get; set; }
 
     /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
-    internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;
+    public bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm || LooksAround : Mind is not Warrior;
+
+    /// <summary>Who has just come into a scene sees first where he is: until he takes a step or fights, and not for long.</summary>
+    private bool LooksAround => ServerLoop.Now < arrival.End && Scene?.Run is null && Place.DistanceTo(arrival.Place) < AStep && Get(ObjPropDefine.PropFightState, 0) == 0;
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
     public void Send(int message, params object[] values)
@@ -272,6 +282,7 @@ public sealed class Player : Fighter
         if (Scene is null || SeesOthers)
             return;
         SeesOthers = true;
+        arrival = (Place, ServerLoop.Now + Welcome);
         foreach (Record record in Scene.Records)
             TellSelf(ServerMessages.RecordRows(Scene, record, 0, record.Count));
         foreach (Body body in Scene.Bodies)

@@ -208,7 +208,7 @@ public sealed class RoleMessageTests : PanelFixture
         static string Describe(object? value) => value switch
         {
             List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
-            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields().Select(field => Describe(field.GetValue(made))).Where(text => text.Length > 0)),
+            Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields().Where(field => !field.Name.StartsWith("<>9", StringComparison.Ordinal)).Select(field => Describe(field.GetValue(made))).Where(text => text.Length > 0)),
             { } record when record.GetType().GetMethod("<Clone>$") != null => string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),
             _ => $"{value}",
         };

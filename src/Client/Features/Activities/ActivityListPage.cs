@@ -100,7 +100,7 @@ public sealed class ActivityItem : SubPanelLogic
     private const int Team = 3;
     private const int Complete = 4;
 
-    private NodeCopies _tags = null!;
+    private NodeCopies? _tags;
 
     public void Show(DailyActivityRecordItem item, bool isChosen, Action<DailyActivityRecordItem> choose)
     {
@@ -109,7 +109,7 @@ public sealed class ActivityItem : SubPanelLogic
         Open();
         BindText("name", DailyActivities.TitleOf(activity).Title);
         Need<UISprite>("Icon").spriteName = activity.Icon;
-        _tags.Show([.. daily.Tag.Split(';').Select(static tag => tag.Split(',')).Where(tag => IsTag(tag, activity.ID))], (node, tag) =>
+        _tags!.Show([.. daily.Tag.Split(';').Select(static tag => tag.Split(',')).Where(tag => IsTag(tag, activity.ID))], (node, tag) =>
         {
             node.Find("Icon")!.GetComponent<UISprite>()!.spriteName = tag[0];
             BindText(node.Find("Text")!.GetComponent<Text>(), tag[1]);
@@ -130,7 +130,8 @@ public sealed class ActivityItem : SubPanelLogic
         BindButton(Need<Button>("goBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
     }
 
-    protected override void OnInit() => _tags = new(Need("tagPrefab"), Need("tagContainer"));
+    // A row out of the pool comes here each time.
+    protected override void OnInit() => _tags ??= new(Need("tagPrefab"), Need("tagContainer"));
 
     private static bool IsTag(string[] tag, int activity)
     {

@@ -66,7 +66,7 @@ public sealed class PrincessPage : Page
             return;
         bool isBuying = blessing.activityState == PrincessBlessActivityState.PB_ACT_STATE_APPLY, isAwarding = blessing.activityState == PrincessBlessActivityState.PB_ACT_STATE_AWARD;
         Need("InvolveCountdown").Active = Need("AnnounceSoon").Active = Need("InvolveBtn").Active = isBuying;
-        Need("MyAwards").Active = Need("PlayerScrollView ").Active = Need("NextCountTimer").Active = isAwarding;
+        Need("MyAwards").Active = Need("PlayerScrollView ").Active = Need("NextCountTimer").Active = Need("Gets").Active = isAwarding;
         Need("NeedTimes").Active = Need("MyTimes").Active = !isAwarding;
         BindText("StartTip", isBuying || isAwarding ? "" : "PrincessStartTip");
         Need<Text>("NeedTimes").Content = UtilTools.FormatWith(tempNeedStr, blessing.maxBuyCount);

@@ -12,6 +12,8 @@ public sealed class CampChoosePanel : PanelLogic
 
     protected override void OnInit()
     {
+        BindButton("Camp1/ChooseBtn", static () => OnChooseCamp(1));
+        BindButton("Camp2/ChooseBtn", static () => OnChooseCamp(2));
         BindButton("FateBtn", static () => OnChooseCamp(Fate));
         BindButton("CloseBtn", HideSelf);
     }
@@ -41,7 +43,6 @@ public sealed class CampChoosePanel : PanelLogic
             Need<Text>($"Camp{nation}/Share").Content = UtilTools.FormatWith(TextManager.GetUIString("CampChoosePanel_Share"), isEmpty ? 50 : camp.ratio);
             Need($"Camp{nation}/Closed").Active = !camp.bChoose;
             Need<Button>($"Camp{nation}/ChooseBtn").Usable = camp.bChoose;
-            BindButton(Need<Button>($"Camp{nation}/ChooseBtn"), () => OnChooseCamp(nation));
         }
     }
 

@@ -189,7 +189,7 @@ public sealed class AuctionBuyPage : Page
         _number!.SetRange(1, item.Left);
         _number.Choose(item.Left);
         _number.SetPrices(Need("Cost"), (CapitalType.CAPITAL_Gold, item.price));
-        (Need("Num").Active, Need("BuyConfirm").Active) = (!isOnDisplay, !isOnDisplay);
+        (_number.Node.Active, Need("BuyConfirm").Active) = (!isOnDisplay, !isOnDisplay);
         (Need("FavConfirm").Active, Need("DelFacConfirm").Active) = (isOnDisplay && !isFavourite, isOnDisplay && isFavourite);
     }
 

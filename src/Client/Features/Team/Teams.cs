@@ -19,6 +19,7 @@ public sealed class Teams : RoleFeature
 {
     private const int Leader = 1;
     private const int InvitationAnswer = 6;
+    private const double RequestPatience = 60;
 
     public readonly TeamMemberRecord teamMemberRecordData = new();
     public readonly TeamNearByRecord teamNearByRecordData = new();
@@ -116,7 +117,7 @@ public sealed class Teams : RoleFeature
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM:
                 var (kind, sender) = (read.Int(), read.WideText());
-                UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(kind, sender));
+                AskFor(kind, sender);
                 break;
             case TeamPanel.SubMessageId.CreateTeam:
                 ShowOwnTeam();
@@ -141,6 +142,29 @@ public sealed class Teams : RoleFeature
                 OfferToBegin(read.Int());
                 break;
         }
+    }
+
+    /// <summary>While the player fights or something else is asked, it waits; after a minute it counts as refused.</summary>
+    private static void AskFor(int kind, string sender)
+    {
+        string matter = $"{nameof(TeamRequestPanel)} {kind} {sender}";
+        if (TimerManager.IsHaveTimer(matter))
+            return;
+        var turn = Interruptions.Ask(
+            Speech.Window,
+            () =>
+            {
+                TimerManager.Destroy(matter);
+                TeamRequestPanel.Show(kind, sender);
+            },
+            own: UIManager.GetPanelScript<TeamRequestPanel>());
+        if (turn.IsOver)
+            return;
+        TimerManager.AddDelayTimer(matter, RequestPatience, _ =>
+        {
+            turn.End();
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, kind, WideStr.Make(sender), 0);
+        });
     }
 
     private static void AnswerRequest(PromptType question, int answer)

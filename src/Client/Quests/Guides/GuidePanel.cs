@@ -53,6 +53,9 @@ public sealed class GuidePanel : PanelLogic
 
     private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
 
+    /// <summary>Where it says something now.</summary>
+    internal Area? Words => IsShow() && Need("Stage").Active && Need("Box").Active ? Need("Box").Area : null;
+
     internal bool Shows(GuideStepContainer step) => _shown == step;
 
     /// <summary>Shows a step in place of the one that is there.</summary>

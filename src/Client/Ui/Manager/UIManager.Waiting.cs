@@ -13,6 +13,9 @@ public sealed partial class UIManager
     /// <summary>The window that holds the others back.</summary>
     private static string curDelayPanel = "";
 
+    /// <summary>A window is on its way.</summary>
+    internal static bool IsOpening => loadingPanels.Count > 0;
+
     /// <summary>Whether a window loads, or has to wait for others.</summary>
     public static bool IsAwaited<T>() where T : PanelLogic =>
         loadingPanels.ContainsKey(typeof(T).Name) || waitForShowQue.Concat(queueShowPanels).Any(static request => request.Panel == typeof(T).Name);

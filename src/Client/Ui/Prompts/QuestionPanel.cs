@@ -68,6 +68,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         base.OnFrame();
         if (m_promptData?.isNeeded?.Invoke() == false)
             Finish(Drop);
+        else if (m_promptData is { isUrgent: false } question && IsOfOthers(question) && UIManager.IsPlayerFighting)
+            PutBack(question);
     }
 
     protected override void OnRefresh(params object?[] showParams)
@@ -170,6 +172,15 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         s_waiting.Add(question);
         if (IsOfOthers(question))
             TimerManager.AddDelayTimer($"{typeof(TBox).Name} {question.matter}", question.end - World.Current.Clock.RealTime, _ => End(question.matter, Refuse));
+    }
+
+    /// <summary>A fight has begun: others wait for their answer until it is over.</summary>
+    private void PutBack(PromptType question)
+    {
+        m_promptData = null;
+        int first = s_waiting.FindIndex(IsOfOthers);
+        s_waiting.Insert(first < 0 ? s_waiting.Count : first, question);
+        OpenBox();
     }
 
     private static PromptType TakeNext()

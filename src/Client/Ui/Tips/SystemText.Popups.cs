@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Achievements;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
@@ -11,6 +12,10 @@ public sealed partial class SystemText
     private const double AchievementSeconds = 2;
     private const string Gain = "<color=#fffff3>{0}</color>";
     private const string Loss = "<color=#DC2C10FF>{0}</color>";
+
+    /// <summary>Where the battle power is counted: in the world above the chat, and beside the title of an open window, whose buttons lie below.</summary>
+    private static readonly Vector2 s_inWorld = new(0, -250);
+    private static readonly Vector2 s_besideTitle = new(-296, 298);
 
     private readonly Queue<(int From, int To)> mFightQueue = [];
     private Tween? _achievementEnd;
@@ -77,6 +82,7 @@ public sealed partial class SystemText
         var change = Need<Text>("FightBg/Add");
         var number = Need<Text>("FightBg/Fight");
         band.Active = true;
+        band.Area!.AnchoredPosition = UIManager.IsWorldCovered ? s_besideTitle : s_inWorld;
         change.Node.Active = true;
         change.Content = UtilTools.FormatWith(to > from ? Gain : Loss, Math.Abs((long)to - from));
         Need("FightBg/Add/Up").Active = to > from;

@@ -41,7 +41,8 @@ public partial class HeadInfoItem
         && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
 
     /// <summary>Says what room it needs where it is now.</summary>
-    internal PlateClaim AskForRoom(Camera mainCamera, Rect screen)
+    /// <param name="taken">Where buttons lie: what is said there moves aside.</param>
+    internal PlateClaim AskForRoom(Camera mainCamera, Rect screen, List<Rect> taken)
     {
         if (Head is not { } head || Node.Area is not { } area)
         {
@@ -53,7 +54,7 @@ public partial class HeadInfoItem
         var bubble = goTalk != null && goTalk.Active ? goTalk.Area!.Size * scale : Vector2.Zero;
         var lines = new Vector2(WidthOfLines(), area.Height) * scale - bubble with { X = 0 };
         if (bubble != Vector2.Zero)
-            foot = KeepTalkOn(screen, foot, bubble.X, scale);
+            foot = KeepTalkOn(screen, taken, foot, bubble, lines.Y, scale);
         Claim.Lines = new(foot.X - lines.X / 2, foot.Y, lines.X, lines.Y);
         Claim.Bubble = new(foot.X + _talkShift - bubble.X / 2, foot.Y + lines.Y, bubble.X, bubble.Y);
         Claim.Distance = Vector3.Distance(mainCamera.Node.Position, head.Position);
@@ -70,7 +71,7 @@ public partial class HeadInfoItem
         float step = (float)seconds / FadeSeconds;
         _isFar = Claim.Distance > Far + (_isFar ? -1 : 1);
         float opacity = Claim.Reach == 0 ? 0 : Towards(_opacity, Claim.IsGranted && !GivesWay ? 1 : 0, step);
-        ShowLines(opacity, Claim.Reach > 0 && Claim.Distance < Claim.Reach && HasBar);
+        ShowLines(opacity, Claim.Reach > 0 && Claim.Distance < Claim.Reach && !Claim.IsCovered && HasBar);
         float size = Towards(Node.LocalScale.X, _isFar ? SizeAfar : 1, opacity == 0 ? 1 : step * (1 - SizeAfar));
         if (size != Node.LocalScale.X)
             Node.LocalScale = new(size, size, 1);
@@ -98,10 +99,22 @@ public partial class HeadInfoItem
     }
 
     /// <summary>At the sides of the screen the bubble moves inwards; at its top the whole plate comes down. Answers where its foot is then.</summary>
-    private Vector2 KeepTalkOn(Rect screen, Vector2 foot, float width, float scale)
+    private Vector2 KeepTalkOn(Rect screen, List<Rect> taken, Vector2 foot, Vector2 bubble, float height, float scale)
     {
-        float room = Math.Max((screen.Width - width) / 2 - TalkMargin, 0);
-        float shift = MathF.Round(Math.Clamp(Math.Clamp(foot.X, screen.Centre.X - room, screen.Centre.X + room) - foot.X, -width, width) / scale);
+        float width = bubble.X, left = screen.X + TalkMargin, right = screen.Right - TalkMargin;
+        var room = new Rect(foot.X - width / 2, foot.Y + height, width, bubble.Y);
+        foreach (var area in taken)
+        {
+            if (!PlateClaim.Meet(room, area, TalkMargin))
+                continue;
+            if (area.Centre.X < screen.Centre.X)
+                left = Math.Max(left, area.Right + TalkMargin);
+            else
+                right = Math.Min(right, area.X - TalkMargin);
+        }
+
+        float middle = right - left < width ? screen.Centre.X : Math.Clamp(foot.X, left + width / 2, right - width / 2);
+        float shift = MathF.Round(Math.Clamp(middle - foot.X, -width, width) / scale);
         if (shift * scale != _talkShift)
             goTalk!.GetComponent<LayoutGroup>()!.Padding = new(shift, 0, -shift, 0);
         _talkShift = shift * scale;

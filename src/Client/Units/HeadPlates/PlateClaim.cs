@@ -45,6 +45,9 @@ internal sealed class PlateClaim
 
     public bool IsGranted { get; private set; }
 
+    /// <summary>It would lie under buttons.</summary>
+    public bool IsCovered { get; private set; }
+
     private float Order => IsGranted ? Distance * Incumbency : Distance;
 
     /// <summary>Decides for all, and leaves the list in the order of their rights.</summary>
@@ -57,7 +60,8 @@ internal sealed class PlateClaim
         {
             var claim = claims[i];
             bool isInReach = claim.Distance < claim.Reach - (claim.IsGranted ? 0 : 1);
-            bool mustWait = isInReach && (claim.MeetsOneOf(claims, i) || claim.LiesOn(taken) || (claim.Rank == PlateRank.Common && common >= MostCommon));
+            claim.IsCovered = isInReach && claim.LiesOn(taken);
+            bool mustWait = isInReach && (claim.IsCovered || claim.MeetsOneOf(claims, i) || (claim.Rank == PlateRank.Common && common >= MostCommon));
             claim._wait = mustWait ? FreeFor : claim._wait - seconds;
             claim.IsGranted = isInReach && claim._wait <= 0;
             if (claim is { IsGranted: true, Rank: PlateRank.Common })

@@ -1,4 +1,5 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 
 namespace Orrin.Client.Units;
 
@@ -26,12 +27,16 @@ public sealed partial class PlayerHeadPanel
         if (UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow())
             window.Node.GetComponentsBelow(_buttons);
         foreach (var button in _buttons)
+            if (button.Node.Area is { Width: < WidestButton } area)
+                Take(area);
+        if (UIManager.GetPanelScript<GuidePanel>()?.Words.OrNull() is { } words)
+            Take(words);
+        return _taken;
+
+        void Take(Area area)
         {
-            if (button.Node.Area is not { Width: < WidestButton } area)
-                continue;
             var (low, high) = (whole.ToLocal(area.ToScreen(new(area.Rect.X, area.Rect.Y))), whole.ToLocal(area.ToScreen(new(area.Rect.Right, area.Rect.Top))));
             _taken.Add(Rect.FromEdges(low.X, low.Y, high.X, high.Y));
         }
-        return _taken;
     }
 }

@@ -190,17 +190,18 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     private void PlacePlates(Camera camera, Canvas canvas)
     {
         var screen = Node.Area!.Rect;
+        var taken = FindButtons(canvas);
         _claims.Clear();
         foreach (var plate in allNames.Values)
         {
             if (!plate.Node.Active)
                 continue;
             plate.UpdateUI(camera, canvas);
-            _claims.Add(plate.AskForRoom(camera, screen));
+            _claims.Add(plate.AskForRoom(camera, screen, taken));
         }
 
         double seconds = World.Clock.RealFrameTime;
-        PlateClaim.Settle(_claims, FindButtons(canvas), seconds);
+        PlateClaim.Settle(_claims, taken, seconds);
         foreach (var plate in allNames.Values)
             if (plate.Node.Active)
                 plate.TakeRoom(seconds);

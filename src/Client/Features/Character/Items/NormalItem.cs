@@ -132,7 +132,7 @@ public sealed class NormalItem : SubPanelLogic
         Node.AttachTo(row);
         Area area = Node.Area!;
         area.SetAnchors(new(0.5f), new(0.5f));
-        (area.Size, Node.LocalScale) = (new(FullSize), Vector3.One);
+        (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(FullSize), default, Vector3.One);
     }
 
     /// <summary>Gives a cell back to the pool, if there is one, and forgets it.</summary>
