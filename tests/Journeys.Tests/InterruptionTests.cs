@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;
@@ -54,7 +55,7 @@ public sealed class InterruptionTests : IDisposable
     [Fact]
     public void Who_dies_in_a_sprint_or_with_a_camera_in_his_hand_gets_up_and_stands()
     {
-        _player.WaitUntil(static () => Role.CastQinggong(BtnEventType.Press) && Role.Sprint, "a sprint");
+        BeginSprint();
         _player.Watch(0.5);
         DieAndRise();
         var place = Role.Position;
@@ -73,7 +74,7 @@ public sealed class InterruptionTests : IDisposable
     {
         (string What, Action Begin, Func<bool> Lasts)[] doings =
         [
-            ("a sprint", static () => Role.CastQinggong(BtnEventType.Press), static () => Role.Sprint),
+            ("a sprint", BeginSprint, static () => Role.Sprint),
             ("a film", static () => SequenceControl.StarCG(CGMode.LocalCG, ArrivalFilm), static () => SequenceControl.isPlaying),
             ("photographs", static () => PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode(), static () => PhotoMode.bStartPhotoing),
             ("a talk", Talk, static () => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true),
@@ -88,7 +89,14 @@ public sealed class InterruptionTests : IDisposable
                 interrupt();
                 if (GameSceneManager.sceneID == Town)
                     GoTo(Valley);
-                _player.WaitUntil(() => !lasts() && HasStick, $"the end of {what}");
+                _player.WaitUntil(
+                    () =>
+                    {
+                        // Who has died so often is offered something.
+                        UIManager.HidePanel<DeathGiftPanel>();
+                        return !lasts() && HasStick;
+                    },
+                    $"the end of {what}");
                 var place = Role.Position;
                 _player.Watch(1);
                 Assert.True(Vector3.Distance(place, Role.Position) < 0.5f, $"after {what} he goes by himself");
@@ -145,6 +153,9 @@ public sealed class InterruptionTests : IDisposable
     }
 
     private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow() && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };
+
+    /// <summary>As long as the key is held, the role tries again.</summary>
+    private void BeginSprint() => _player.WaitUntil(static () => Role.CastQinggong(BtnEventType.Press) && Role.Sprint, "a sprint");
 
     private static void Talk()
     {

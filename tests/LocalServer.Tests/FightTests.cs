@@ -116,9 +116,9 @@ public sealed class FightTests : IDisposable
     [Fact]
     public void WhoHasJustComeIsLeftAloneUntilHeMoves()
     {
-        Assert.True(Ask(player => player.IsLeftAlone));
+        client.Until(() => Ask(player => player.LooksAround));
         Change(player => player.Stand(player.Place with { X = player.Place.X + 2 }));
-        Assert.False(Ask(player => player.IsLeftAlone));
+        Assert.False(Ask(player => player.LooksAround));
     }
 
     [Fact]

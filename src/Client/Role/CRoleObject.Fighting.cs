@@ -51,6 +51,8 @@ public partial class CRoleObject
         {
             mDynamicUnit?.AsMainUint();
             DeadEffect.Closed();
+            // Whoever has raised it, there is nothing left to ask.
+            UIManager.HidePanel<DeadPromptPanel>();
             return;
         }
 

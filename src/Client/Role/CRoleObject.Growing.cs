@@ -28,7 +28,7 @@ public partial class CRoleObject
             DLCManager.CheckAndUpdate(mLevel);
         lastLv = mLevel;
         if (ObjectManager.mRole == this && Nation == 0 && mLevel >= GameConfigManager.GetIntVal("CampLevel"))
-            Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: static () => ObjectManager.mRole is { Nation: 0 });
+            Get<Citizenship>().OfferChoice();
     }
 
     protected override void Upgrade() => Moments.TellLevel(IntOf(ObjPropDefine.PropLevel, 0));

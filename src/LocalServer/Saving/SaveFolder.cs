@@ -29,10 +29,12 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
     private readonly Dictionary<string, Action> unread = [];
 
     private Task writing = Task.CompletedTask;
-    private volatile bool hasFailed;
+
+    /// <summary>The files that couldn't be written the last time. Where there is little room, others still can be.</summary>
+    private readonly ConcurrentDictionary<string, bool> failed = [];
 
     /// <summary>Whether what happens now would be lost with the server.</summary>
-    public bool Forgets => path is not null && (!mayWrite || hasFailed);
+    public bool Forgets => path is not null && (!mayWrite || !failed.IsEmpty);
 
     /// <summary>Whether anything is written at all.</summary>
     public bool Keeps => path is not null && mayWrite;
@@ -130,14 +132,13 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
                 stream.Flush(flushToDisk: true);
             }
             File.Move(file + ".new", file, overwrite: true);
-            hasFailed = false;
+            failed.TryRemove(name, out _);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             written.TryRemove(new(name, bytes));
-            if (!hasFailed)
+            if (failed.TryAdd(name, true))
                 log($"{file} can't be saved: {error.Message}");
-            hasFailed = true;
         }
     }
 }

@@ -90,7 +90,7 @@ internal sealed class MonsterMind
         && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > Leash);
 
     private Fighter? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Fighter>()
-        .Where(one => (one is Player { IsLeftAlone: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place))
+        .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place))
         .MinBy(one => one.Place.DistanceTo(monster.Place));
 
     /// <summary>Gives up, goes home and is well again.</summary>

@@ -140,10 +140,10 @@ public sealed class Player : Fighter
     internal bool WatchesFilm { get; set; }
 
     /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
-    public bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm || LooksAround : Mind is not Warrior;
+    internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;
 
-    /// <summary>Who has just come into a scene sees first where he is: until he takes a step or fights, and not for long.</summary>
-    private bool LooksAround => ServerLoop.Now < arrival.End && Scene?.Run is null && Place.DistanceTo(arrival.Place) < AStep && Get(ObjPropDefine.PropFightState, 0) == 0;
+    /// <summary>Who has just come into a scene sees first where he is, and no enemy begins with him: until he takes a step or fights, and not for long.</summary>
+    public bool LooksAround => ServerLoop.Now < arrival.End && Scene?.Run is null && Place.DistanceTo(arrival.Place) < AStep && Get(ObjPropDefine.PropFightState, 0) == 0;
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
     public void Send(int message, params object[] values)

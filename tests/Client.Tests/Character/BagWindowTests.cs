@@ -31,11 +31,11 @@ public sealed class BagWindowTests : ServedRole
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
 
-    /// <summary>They have no text of their own, and would show its key.</summary>
+    /// <summary>Those that sit in equipment have no text of their own, and would show its key.</summary>
     [Fact]
     public void GemsAndSoulsSayWhatTheyGrant()
     {
-        IEnumerable<ItemInfo> items = [.. Rows<JewelData>(), .. Rows<EnchantingData>()];
+        IEnumerable<ItemInfo> items = [.. Rows<JewelData>(), .. Rows<EnchantingData>().OfType<EnchantingInfo>().Where(static soul => soul.strEquipType.Length > 0)];
         Assert.DoesNotContain(items, static item => !UtilsProp.GetDescription(item).Contains('+', StringComparison.Ordinal));
 
         static IEnumerable<ItemInfo> Rows<T>() where T : TemplateData => TemplateManager.GetTemplateData<T>()!.GetAll().Cast<ItemInfo>();

@@ -121,6 +121,12 @@ public sealed class SystemPromptTests : PanelFixture
         PressKey(Key.Escape);
         Assert.Equal(["one: cancel"], _answers);
 
+        SystemPrompt.AskFor("team Sera Wren", "Come along?", () => _answers.Add("come"), () => _answers.Add("stay"));
+        Settle();
+        Wait(0.3);
+        PressKey(Key.Escape);
+        Assert.Equal("stay", _answers[^1]);
+
         for (int i = 0; i < 2; i++)
         {
             int choice = -1;

@@ -17,6 +17,7 @@ public sealed partial class GuildLife
     private const int DaysOfWeek = 7;
     private const float NearEnough = 2;
     private const float TransferSeconds = 2;
+    private const string FeastQuestion = "guild feast";
 
     /// <summary>Where the player wants to go as soon as he is in the hall. It outlasts the role of the scene before.</summary>
     private static Action<GuildLife>? s_errand;
@@ -245,12 +246,12 @@ public sealed partial class GuildLife
         SetGuildActivityState(GuildActivityMode.Dinner, GuildActivitysState.DancesOpen);
         Announce(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, TAState.Open, seconds);
         if (!GameSceneManager.bStationScene)
-            SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("GuildInfoPanel_OpenDancerTip"), TextManager.GetUIString("Guild9_1"), PromptType.Style.CANCEL_OK, _ => OnClickEnterStationBtn(), bSpaceCancel: false);
+            SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(), title: "GuildInfoPanel_OpenDancerTip");
     }
 
     private void EndFeast()
     {
+        SystemPrompt.Withdraw(FeastQuestion);
         (curDrinkPlayerCount, curDrinkLevel) = (0, 0);
         Role.mPlayerHeadPanel?.SetGuildDrinkBuff(Role.mstrIdent, -1, 0);
         SetGuildActivityState(GuildActivityMode.Dinner, GuildActivitysState.DancesEnd);

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -8,6 +9,8 @@ namespace Orrin.Client.Features.Nations;
 /// <summary>The role as one of a nation: how both stand, the choice between them, and what officials give to all.</summary>
 public sealed class Citizenship : RoleFeature
 {
+    private Interruptions.Turn? _choice;
+
     /// <summary>Tells how much of the pull each nation has, in percent.</summary>
     public Listeners<Dictionary<int, float>> CampValue { get; } = new();
 
@@ -33,7 +36,14 @@ public sealed class Citizenship : RoleFeature
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA, OnMsgCampReward);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE, OnMsgAcceptCampRewardSuccess);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_THANKS, OnMsgThankGuild);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, static _ => UIManager.CreatePanel<CampChoosePanel>());
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => OfferChoice());
+    }
+
+    /// <summary>Asks where the player belongs, once he looks at nothing else. The server and a new level both lead here.</summary>
+    public void OfferChoice()
+    {
+        if (_choice is not { IsOver: false } && !UIManager.HasPanel<CampChoosePanel>())
+            _choice = Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: static () => ObjectManager.mRole is { Nation: 0 });
     }
 
     public static void OnLogicQueryCamp() => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);

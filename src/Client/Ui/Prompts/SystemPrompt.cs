@@ -205,8 +205,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     protected override Button FindEnterButton() => Need<Button>("sure");
 
-    /// <summary>A press beside some boxes means nothing; Escape still refuses.</summary>
-    protected override Button? FindEscapeButton() => m_promptData is { bSpaceCancel: false } && btnCancel.Node.Active ? btnCancel : base.FindEscapeButton();
+    /// <summary>A press beside what another player asks means nothing; Escape refuses it.</summary>
+    protected override Button? FindEscapeButton() => m_promptData is { matter.Length: > 0 } ? btnCancel : base.FindEscapeButton();
 
     private static string LabelOf(string text, string usual) => text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
 

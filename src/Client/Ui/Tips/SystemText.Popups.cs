@@ -55,11 +55,20 @@ public sealed partial class SystemText
     /// <summary>Tells of an achievement as soon as the player has peace; a press on it leads to the others.</summary>
     public void OpenAchievementTip(int idAchieveRecord)
     {
-        if (TemplateManager.GetTemplateData<AchieveListData>()?.GetTemplate(idAchieveRecord) is { } achievement)
-            Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement));
+        if (TemplateManager.GetTemplateData<AchieveListData>()?.GetTemplate(idAchieveRecord) is not { } achievement)
+            return;
+        Interruptions.Turn turn = null!;
+        turn = Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement, turn), () => Window?.HideAchievement());
     }
 
-    private void ShowAchievement(AchieveList achievement)
+    private void HideAchievement()
+    {
+        _achievementEnd?.Stop();
+        Need("AchievementPrefab").Active = false;
+    }
+
+    /// <param name="turn">Others wait until it has been seen.</param>
+    private void ShowAchievement(AchieveList achievement, Interruptions.Turn turn)
     {
         var popup = Need("AchievementPrefab");
         popup.Active = true;
@@ -68,11 +77,17 @@ public sealed partial class SystemText
         BindUI(Need<UISprite>("AchievementPrefab/IconLevel"), TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(achievement.level)?.icon ?? "");
         BindButton(Need<Button>("AchievementPrefab/Btn"), () =>
         {
-            popup.Active = false;
+            End();
             AchievementPanel.OpenDeed(achievement.achivementType);
         });
         _achievementEnd?.Stop();
-        _achievementEnd = Tween.Wait(AchievementSeconds, popup).InRealTime().OnEnd(() => popup.Active = false);
+        _achievementEnd = Tween.Wait(AchievementSeconds, popup).InRealTime().OnEnd(End);
+
+        void End()
+        {
+            HideAchievement();
+            turn.End();
+        }
     }
 
     private void CountBattlePower()

@@ -95,6 +95,8 @@ internal sealed class GuildPeople : IFeature
         string name = request.Text();
         if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull || role.Guild.Length > 0)
         {
+            if (guild.IsFull)
+                Notices.Tell(player, "guild_full");
             Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, false);
             return;
         }

@@ -16,7 +16,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
-    private const string StartTip = "WorldBossStartTip";
+    private const string BossQuestion = "world boss";
     private const int WorldBoss = 2;
     private const int IsHere = 1;
     private const int Elites = 4;
@@ -74,7 +74,7 @@ public sealed class WorldBosses : RoleFeature
     public override void OnLeave()
     {
         TimerManager.Destroy(WorldBossStartTimeDelay);
-        SystemPrompt.Withdraw(StartTip);
+        SystemPrompt.Withdraw(BossQuestion);
     }
 
     public static void Ask(CS_WORLD_BOSS_MSG about) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about);
@@ -105,7 +105,7 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE:
                 TimerManager.Destroy(WorldBossStartTimeDelay);
-                SystemPrompt.Withdraw(StartTip);
+                SystemPrompt.Withdraw(BossQuestion);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
@@ -138,7 +138,7 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                SystemPrompt.AskFor(StartTip, TextManager.GetUIString(StartTip) ?? "", static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
+                SystemPrompt.AskFor(BossQuestion, TextManager.GetUIString("WorldBossStartTip") ?? "", static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
                 break;
         }
     }

@@ -96,6 +96,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         bool isIdle = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP, grows = building.buildState == GUILD_BUILDING_STATE_LEVELUPING;
         var code = building.CheckCanUpgrade();
         Need("Progress").Active = !isIdle;
+        Need("BtnAccelerate").Active = grows;
         Need("Petition").Active = isIdle && IsMember && !building.IsHighest;
         Need<Text>("Petitioners").Content = $"{_petitioners.Count}";
         Need<Button>("BtnPettion").Usable = _petitioners.Count > 0;

@@ -20,6 +20,9 @@ public sealed class GuildListPanel : PanelLogic
     private List<GuildListUnit>? _found;
 
     private int _pages;
+
+    /// <summary>The last page was full, so there may be another.</summary>
+    private bool _hasMore;
     private string _chosen = "";
     private int _icon;
 
@@ -75,7 +78,7 @@ public sealed class GuildListPanel : PanelLogic
         bool isFree = !role.IsJionGuild();
         foreach (string button in (string[])["BtnCreate", "BtnApply", "BtnOneKey", "BtnContact"])
             Need("Buttons").FindChild(button)!.Active = isFree;
-        (_pages, _found) = (0, null);
+        (_pages, _hasMore, _found) = (0, false, null);
         _all.Clear();
         AskForPage();
         ShowGuilds();
@@ -90,11 +93,12 @@ public sealed class GuildListPanel : PanelLogic
 
     private void AskForPage() => GuildLife.OnLogicQueryGuildList(_pages++);
 
-    /// <summary>Whoever reaches the end of the list wants more, if the last page was full.</summary>
+    /// <summary>Whoever reaches the end of the list wants more. One page is asked for at a time.</summary>
     private void AskAtEnd(System.Numerics.Vector2 place)
     {
-        if (place.Y > 0.001f || _found != null || _all.Count < PageSize * _pages)
+        if (place.Y > 0.001f || _found != null || !_hasMore)
             return;
+        _hasMore = false;
         UIManager.OpenUILoadingPanel("", PatienceForPage, owner: this);
         AskForPage();
     }
@@ -102,6 +106,7 @@ public sealed class GuildListPanel : PanelLogic
     private void AddPage(List<GuildListUnit> guilds)
     {
         UIManager.HideUILoadingPanel(owner: this);
+        _hasMore = guilds.Count == PageSize;
         _all.AddRange(guilds.Where(guild => !_all.Exists(known => known.guildName == guild.guildName)));
         if (_found == null)
             ShowGuilds(keepsPlace: true);

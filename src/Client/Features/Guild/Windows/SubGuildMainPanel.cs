@@ -58,6 +58,7 @@ public sealed class SubGuildMainPanel : GuildPage
         guild.guildNoticeModifyCallBack.Add(this, _ => ShowText(_showsNotice));
         guild.guildDeclarationCallBack.Add(this, _ => ShowText(_showsNotice));
         guild.guildMemberInfoCallBack.Add(this, _ => ShowNumbers());
+        guild.guildAcceptApplyerCallBack.Add(this, _ => ShowNumbers());
         foreach (string property in (string[])[ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName, ObjPropDefine.PropGuildIdentifying, ObjPropDefine.PropGuildPosition, ObjPropDefine.PropGuildWelfare])
             role.Changes(property).Add(this, _ => Redraw());
         if (role.IsJionGuild())
