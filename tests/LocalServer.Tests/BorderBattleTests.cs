@@ -61,4 +61,41 @@ public sealed class BorderBattleTests : IDisposable
         });
         Assert.Equal((1, 30), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
     }
+
+    [Fact]
+    public void ARamBreaksATowerAndAKegBlowsUpOnce()
+    {
+        var console = new DeveloperConsole(server);
+        foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
+            console.Execute(line);
+        Building tower = server.Ask(static world =>
+        {
+            Scene field = world.Role("Wei")!.Scene!;
+            foreach (Player soldier in field.Players.Where(static one => one.Traveller is not null).ToArray())
+                field.Remove(soldier);
+            return field.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
+        });
+
+        // Beaten with the ram, he is still at it; the keg is gone.
+        Assert.Equal((1, 0), (Strike("Border_S1", "rams", 1), Strike("Border_S2", "kegs", 0)));
+
+        int Strike(string skill, string stand, int vehicle)
+        {
+            long before = server.Ask(world =>
+            {
+                Player player = world.Role("Wei")!;
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+                player.Stand(world.PlaceOf($"field_south_{stand}"));
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, vehicle);
+                player.Stand(tower.Place.Ahead(3));
+                return tower.HP;
+            });
+            wei.Until(() => server.Ask(world =>
+            {
+                world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill);
+                return tower.HP < before;
+            }));
+            return server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropFrontierTransState, 0));
+        }
+    }
 }

@@ -40,6 +40,10 @@ public static class HangUpManager
     /// <summary>How far from where it began the role looks for enemies: in dungeons mostly farther than outside.</summary>
     public static float SearchDistance { get; private set; }
 
+    /// <summary>In a battle enemies are far apart, and the fight moves on: the role goes after them through the whole scene.</summary>
+    public static bool RoamsFreely => GameSceneManager.GetSceneMode() is SceneMode.WorldBoss or SceneMode.Border or SceneMode.PlunderBattle or SceneMode.AreaBattle
+        or SceneMode.AsuraBattle or SceneMode.MeleeBattle or SceneMode.CrossBattle;
+
     /// <summary>The role fights by itself.</summary>
     public static bool Hangup
     {

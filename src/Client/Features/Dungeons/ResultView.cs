@@ -3,6 +3,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Tweens;
 
@@ -22,6 +23,10 @@ public sealed class ResultView : MainBlock
     [NodeName]
     private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel"];
 
+    /// <summary>Whom they belong to isn't in the picture.</summary>
+    [LiveResult]
+    private static Node? Plates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.Node.OrNull();
+
     private FirstPersonCameraControl? _follower;
     private Tween? _way;
 
@@ -31,6 +36,7 @@ public sealed class ResultView : MainBlock
         End();
         foreach (string name in s_aside)
             Need(name).Hide(this);
+        Plates?.Hide(this);
         UIManager.HoldJoystick(this);
         if (Role?.mDynamicUnit is not { } unit || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } follower)
             return;
@@ -54,6 +60,7 @@ public sealed class ResultView : MainBlock
     {
         foreach (string name in s_aside)
             Need(name).Unhide(this);
+        Plates?.Unhide(this);
         UIManager.FreeJoystick(this);
         RestoreCamera();
     }

@@ -105,9 +105,11 @@ public sealed class ArenaPanel : PanelLogic
         }
     }
 
-    private static void Challenge(string name)
+    private void Challenge(string name)
     {
-        if (RestLeft > 0)
+        if (State?.arenaInfo is { } info && info.challengeNumUsed >= info.challengeNumTotel)
+            BuyChance();
+        else if (RestLeft > 0)
             NeedClearCD();
         else
             State?.ChallengeSomeone(name);

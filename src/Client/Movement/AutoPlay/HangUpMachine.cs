@@ -165,17 +165,23 @@ public sealed class HangUpMachine
 
     private bool Find(CRoleObject role)
     {
+        bool roams = HangUpManager.RoamsFreely;
+        float near = HangUpManager.SearchDistance, far = roams ? float.MaxValue : near;
+        if (roams)
+            UpdateHangupPoint(role.Position);
         if (!role.GetCarrier())
-            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER);
+            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, near);
         if (target.Null)
-            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC);
+            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, far);
+        if (target.Null && roams)
+            Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, far);
         if (target.Null)
             SetCurState(HangUPType.MOVE, Setting.Sleep_Timer);
         else
             SetCurState(HangUPType.SKILL, 0);
         return true;
 
-        void Look(CGameObject.OBJECT_TYPES_ENUM type) => target.flag = HangUpManager.Finding!.FindTarget(HangUpManager.SearchDistance, type, target);
+        void Look(CGameObject.OBJECT_TYPES_ENUM type, float distance) => target.flag = HangUpManager.Finding!.FindTarget(distance, type, target);
     }
 
     private bool Choose(CRoleObject role)

@@ -70,7 +70,12 @@ public sealed class WorldBosses : RoleFeature
         OnClientQueryBossState();
     }
 
-    public override void OnLeave() => TimerManager.Destroy(WorldBossStartTimeDelay);
+    /// <summary>Whoever has gone into a dungeon meanwhile isn't asked there.</summary>
+    public override void OnLeave()
+    {
+        TimerManager.Destroy(WorldBossStartTimeDelay);
+        SystemPrompt.Withdraw(BossQuestion);
+    }
 
     public static void Ask(CS_WORLD_BOSS_MSG about) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about);
 
