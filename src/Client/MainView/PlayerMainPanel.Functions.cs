@@ -24,7 +24,8 @@ public partial class PlayerMainPanel
     /// <summary>The buttons of the functions by their paths in the window.</summary>
     private readonly Dictionary<string, Node> funcObjects = [];
 
-    private bool showingFunction;
+    internal bool showingFunction { get; private set; }
+
     private bool animationEnd = true;
 
     private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;

@@ -1,3 +1,4 @@
+using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 
@@ -201,9 +202,14 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         Speech.Award => !UIManager.IsPlayerFighting,
-        Speech.Window => !IsBusy(turn.Own) && !UIManager.IsOpening,
-        _ => MayStay(turn) && !s_turns.Exists(static other => other.IsShown) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
+        Speech.Window => !IsBusy(turn.Own) && !UIManager.IsOpening && !IsMenuOpen,
+        _ => MayStay(turn) && !s_turns.Exists(static other => other.IsShown) && Now >= s_peaceFrom && (turn.GoesOn || (IsTime(turn.Kind) && (turn.Kind == Speech.Offer || !IsMenuOpen))),
     };
+
+    /// <summary>
+    /// Whoever is about to choose something there would press on what comes up. A lesson that leads through the menu goes on, and offers lie beside it.
+    /// </summary>
+    private static bool IsMenuOpen => UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
 
     private static bool IsTime(Speech kind) => kind switch
     {
