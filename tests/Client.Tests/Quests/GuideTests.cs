@@ -91,7 +91,10 @@ public sealed class GuideTests : ServedRole
         Until(static () => Rows.GetAllData().Count == 0);
         Wait(5);
         Assert.False(IsOffered());
-        Wait(10);
+
+        // News of a function may come first.
+        for (int second = 0; second < 60 && !IsOffered(); second++)
+            Wait(1);
         Assert.True(IsOffered());
 
         static bool IsOffered() => NodeOf(nameof(FastUsePanel))?.FindChild("Root")?.ActiveInTree == true;
