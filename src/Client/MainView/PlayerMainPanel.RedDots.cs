@@ -41,7 +41,8 @@ public partial class PlayerMainPanel
         FunctionDots?.SetPanelAction((index, red) => funcRedPoints[index].Active = red);
         Role?.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack.Add(this, BtnStateChangedCallBack);
         ShowCumulatePayDot();
-        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper)?.SetMinePanelAction(red => Need("daily/RedPoint").Active = red);
+        var trials = Need("daily/RedPoint");
+        RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper)?.SetMinePanelAction(red => trials.Active = red);
     }
 
     public void UpdateMainViewRedPoints(int index, bool red)
