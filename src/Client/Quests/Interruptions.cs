@@ -58,8 +58,13 @@ public sealed class Interruptions : RoleFeature
     /// <summary>The place of one of them in the queue.</summary>
     public sealed class Turn
     {
-        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool goesOn) =>
+        private readonly bool _hadWindow;
+
+        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool goesOn)
+        {
+            _hadWindow = own != null;
             (Kind, Show, Hide, IsStillTrue, Own, GoesOn) = (kind, show, hide, isStillTrue, own, goesOn);
+        }
 
         internal Speech Kind { get; }
         internal Action Show { get; }
@@ -68,6 +73,9 @@ public sealed class Interruptions : RoleFeature
         internal PanelLogic? Own { get; }
         internal bool GoesOn { get; set; }
         internal double Since { get; set; }
+
+        /// <summary>Its window went with its game, and can't say so any more.</summary>
+        internal bool IsOrphan => _hadWindow && Own == null;
 
         public bool IsShown { get; internal set; }
         public bool IsOver { get; internal set; }
@@ -139,7 +147,9 @@ public sealed class Interruptions : RoleFeature
             s_arrivedUntil = Now + Arrival;
         foreach (var turn in s_turns.ToArray())
         {
-            if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
+            if (turn.IsShown && turn.IsOrphan)
+                turn.End();
+            else if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
                 Retire(turn);
             else if (turn.IsShown && !MayStay(turn))
                 SendBack(turn);
