@@ -84,7 +84,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> OpenWardrobe()
     {
-        yield return StartRoutine(HearOffers());
+        yield return _pilot.Click<GuidePanel>("LeaveButton");
         yield return StartRoutine(GetHorse());
         yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
         yield return Wait.Seconds(1);
