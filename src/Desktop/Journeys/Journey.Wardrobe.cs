@@ -101,9 +101,12 @@ public sealed partial class Journey
         // Only here: the server would also tell of each.
         foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
             function.bUnlock = true;
-        if (Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null)
+        while (Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null)
+        {
+            // What comes up by itself may take a press.
             yield return _pilot.Click<PlayerMainPanel>("headbg");
-        yield return Wait.Seconds(1);
+            yield return Wait.Seconds(1.5);
+        }
         yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion");
         yield return Until(() => Shown<FashionPanel>("Root/ClosedBtn") != null, "the wardrobe");
         yield return Wait.Seconds(1.5);
