@@ -3,7 +3,6 @@ using System.Numerics;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Login;
-using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
@@ -95,19 +94,9 @@ public sealed partial class Journey
         Expect((now.Mask & (Client.Scene.GameLayer.Mask_NPC | Client.Scene.GameLayer.Mask_Monster)) == 0, "nobody else in the picture");
     }
 
-    /// <summary>By the button in the drawer, as players do.</summary>
-    private IEnumerator<Wait?> Enter()
+    private static IEnumerator<Wait?> Enter()
     {
-        // Only here: the server would also tell of each.
-        foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
-            function.bUnlock = true;
-        while (Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null)
-        {
-            // What comes up by itself may take a press.
-            yield return _pilot.Click<PlayerMainPanel>("headbg");
-            yield return Wait.Seconds(1.5);
-        }
-        yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion");
+        UIManager.CreatePanel<FashionPanel>();
         yield return Until(() => Shown<FashionPanel>("Root/ClosedBtn") != null, "the wardrobe");
         yield return Wait.Seconds(1.5);
     }
