@@ -58,13 +58,8 @@ public sealed class Interruptions : RoleFeature
     /// <summary>The place of one of them in the queue.</summary>
     public sealed class Turn
     {
-        private readonly bool _hadWindow;
-
-        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool goesOn)
-        {
-            _hadWindow = own != null;
+        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool goesOn) =>
             (Kind, Show, Hide, IsStillTrue, Own, GoesOn) = (kind, show, hide, isStillTrue, own, goesOn);
-        }
 
         internal Speech Kind { get; }
         internal Action Show { get; }
@@ -73,9 +68,6 @@ public sealed class Interruptions : RoleFeature
         internal PanelLogic? Own { get; }
         internal bool GoesOn { get; set; }
         internal double Since { get; set; }
-
-        /// <summary>Its window went with its game, and can't say so any more.</summary>
-        internal bool IsOrphan => _hadWindow && Own == null;
 
         public bool IsShown { get; internal set; }
         public bool IsOver { get; internal set; }
@@ -123,6 +115,7 @@ public sealed class Interruptions : RoleFeature
     public override void OnReady()
     {
         Role.Changes(ObjPropDefine.PropFightState).Add(this, static _ => s_peaceFrom = Now + AfterFight);
+        s_arrivedUntil = Now + Arrival;
         if (s_turns.Count > 0)
             TimerManager.AddTimerRepeat(Timer, Period, static _ => Advance());
     }
@@ -147,9 +140,7 @@ public sealed class Interruptions : RoleFeature
             s_arrivedUntil = Now + Arrival;
         foreach (var turn in s_turns.ToArray())
         {
-            if (turn.IsShown && turn.IsOrphan)
-                turn.End();
-            else if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
+            if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))
                 Retire(turn);
             else if (turn.IsShown && !MayStay(turn))
                 SendBack(turn);

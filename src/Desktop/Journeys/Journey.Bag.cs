@@ -91,14 +91,7 @@ public sealed partial class Journey
         yield return Until(() => Shown<GuidePanel>("LeaveButton") != null, "the first guide");
         Expect(Shown<FastUsePanel>("Root/Button") == null, "one thing at a time");
         yield return _pilot.Click<GuidePanel>("LeaveButton");
-        yield return Until(
-            () =>
-            {
-                // The next lesson may come first.
-                _pilot.TryClick(nameof(GuidePanel), "LeaveButton");
-                return Shown<FastUsePanel>("Root/Button") != null;
-            },
-            "the first offer");
+        yield return Until(() => Shown<FastUsePanel>("Root/Button") != null, "the first offer");
         yield return StartRoutine(RefuseOffers());
     }
 

@@ -3,6 +3,7 @@ using System.Numerics;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Growth;
 using Orrin.Client.Login;
+using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Objects;
 using Orrin.Client.Quests;
@@ -83,7 +84,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> OpenWardrobe()
     {
-        yield return _pilot.Click<GuidePanel>("LeaveButton");
+        yield return StartRoutine(HearOffers());
         yield return StartRoutine(GetHorse());
         yield return Until(() => UIManager.GetJoyStickState() && !UIManager.IsWorldCovered, "the world to be seen");
         yield return Wait.Seconds(1);
@@ -94,9 +95,16 @@ public sealed partial class Journey
         Expect((now.Mask & (Client.Scene.GameLayer.Mask_NPC | Client.Scene.GameLayer.Mask_Monster)) == 0, "nobody else in the picture");
     }
 
-    private static IEnumerator<Wait?> Enter()
+    /// <summary>By the button in the drawer, as players do.</summary>
+    private IEnumerator<Wait?> Enter()
     {
-        UIManager.CreatePanel<FashionPanel>();
+        // Only here: the server would also tell of each.
+        foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
+            function.bUnlock = true;
+        if (Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null)
+            yield return _pilot.Click<PlayerMainPanel>("headbg");
+        yield return Wait.Seconds(1);
+        yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion");
         yield return Until(() => Shown<FashionPanel>("Root/ClosedBtn") != null, "the wardrobe");
         yield return Wait.Seconds(1.5);
     }

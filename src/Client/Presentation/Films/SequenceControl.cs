@@ -31,8 +31,8 @@ public static class SequenceControl
     /// </summary>
     public static UserDelegate onCGCompleteCallbacks { get; private set; } = new();
 
-    /// <summary>A film plays, or is about to. One that went with its game plays no more.</summary>
-    public static bool isTotlePlaying => s_request is not null && s_run != null;
+    /// <summary>A film plays, or is about to.</summary>
+    public static bool isTotlePlaying => s_request is not null;
 
     /// <summary>A film plays and isn't paused.</summary>
     public static bool isPlaying => Player is { IsPlaying: true };

@@ -29,8 +29,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         UIManager.OnPanelClose.Add(OnPanelClosed);
         if (Step.PanelName == nameof(PlayerMainPanel) && UIManager.GetPanelScript<PlayerMainPanel>() is { } main)
         {
-            // A mere hint takes nothing from who is choosing there.
-            if (Step.ComponentPath == Portrait && Step.Force == 1)
+            if (Step.ComponentPath == Portrait)
                 main.SetFunctionState(false);
             main.onHideFucPanel.Add(this, _ => _isCut = true);
         }
