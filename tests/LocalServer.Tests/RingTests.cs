@@ -38,6 +38,8 @@ public sealed class RingTests : IDisposable
     {
         int begins = 0;
         string[] end = [];
+        bool isAsked = false;
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) => isAsked |= values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE);
         wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, (_, values, _) =>
         {
             begins += values.GetInt32(0) == (int)RevengeArenaS2CMsg.RAS_FIGHT_READY ? 1 : 0;
@@ -45,7 +47,7 @@ public sealed class RingTests : IDisposable
                 end = [values.GetWideStr(1), values.GetWideStr(3)];
         });
         wei.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr("Lan"));
-        wei.Until(() => server.Ask(world => Bag.CountOf(world.Role("Wei")!, "Item8020003") > 0));
+        lan.Until(() => isAsked);
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (lan, "Lan")])
         {

@@ -123,7 +123,9 @@ public sealed class Interruptions : RoleFeature
     private static void Clear()
     {
         s_turns.Clear();
-        s_quietUntil = s_nextMoment = s_peaceFrom = s_nextLesson = s_arrivedUntil = 0;
+        s_quietUntil = s_nextMoment = s_peaceFrom = s_nextLesson = 0;
+        // Until the role is ready.
+        s_arrivedUntil = double.PositiveInfinity;
     }
 
     private static void Advance()
@@ -137,7 +139,7 @@ public sealed class Interruptions : RoleFeature
         if (ObjectManager.mRole == null)
             return;
         if (FindRoadTool.IsArriving(Arrival))
-            s_arrivedUntil = Now + Arrival;
+            s_arrivedUntil = Math.Max(s_arrivedUntil, Now + Arrival);
         foreach (var turn in s_turns.ToArray())
         {
             if (turn.IsStillTrue?.Invoke() == false || (turn.IsShown && Now >= turn.Since + LongestOf(turn.Kind)))

@@ -101,8 +101,14 @@ public sealed partial class Journey
         // Only here: the server would also tell of each.
         foreach (var function in Role.Get<Functions>().allFuncActivityMap.Values)
             function.bUnlock = true;
-        if (Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null)
+        // Something may come up just as he presses: then he presses again.
+        for (int presses = 0; presses < 5 && Shown<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion") == null; presses++)
+        {
             yield return _pilot.Click<PlayerMainPanel>("headbg");
+            yield return Wait.Seconds(1);
+        }
+
+        // It may still be moving.
         yield return Wait.Seconds(1);
         yield return _pilot.Click<PlayerMainPanel>("FunctionPanel/Mid/Yourself/fashion");
         yield return Until(() => Shown<FashionPanel>("Root/ClosedBtn") != null, "the wardrobe");

@@ -1,6 +1,8 @@
 using System.IO;
+using System.Linq;
 using Orrin.Client.App;
 using Orrin.Client.Objects;
+using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Sound;
@@ -122,5 +124,6 @@ public sealed partial class Journey : Component
                 _heard.Add(Path.GetFileName(source.Clip!.Name));
     }
 
-    private void Fail(string fault) => Failure ??= $"{_step}: {fault}";
+    private void Fail(string fault) =>
+        Failure ??= $"{_step}: {fault}{Environment.NewLine}On the screen: {string.Join(", ", UIManager.panelMap.Where(static window => window.Value.IsShow()).Select(static window => window.Key))}";
 }

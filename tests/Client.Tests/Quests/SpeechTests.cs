@@ -18,6 +18,7 @@ public sealed class SpeechTests : PanelFixture
         TemplateManager.Init(null);
         Settle();
         _role = SampleRole.Enter();
+        _role.Get<Interruptions>().OnReady();
     }
 
     [Fact]

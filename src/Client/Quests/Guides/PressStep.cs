@@ -29,7 +29,8 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         UIManager.OnPanelClose.Add(OnPanelClosed);
         if (Step.PanelName == nameof(PlayerMainPanel) && UIManager.GetPanelScript<PlayerMainPanel>() is { } main)
         {
-            if (Step.ComponentPath == Portrait)
+            // A mere hint takes nothing from who is choosing there.
+            if (Step.ComponentPath == Portrait && Step.Force == 1)
                 main.SetFunctionState(false);
             main.onHideFucPanel.Add(this, _ => _isCut = true);
         }
