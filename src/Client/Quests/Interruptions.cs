@@ -199,7 +199,7 @@ public sealed class Interruptions : RoleFeature
     }
 
     private static bool MayStay(Turn turn) => turn.Kind == Speech.Must
-        || (!IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must }) && (turn.Kind != Speech.Lesson || !(FindRoadTool.isAutoMoving || HangUpManager.Hangup)));
+        || (!IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must }) && (turn.Kind != Speech.Lesson || !(FindRoadTool.isAutoMoving || HangUpManager.Hangup || WayOut.IsOn)));
 
     private static bool MayCome(Turn turn) => turn.Kind switch
     {
