@@ -16,7 +16,7 @@ public sealed class OccupyHistoryPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("Row"), Need("Row").Parent!);
+        _rows = new(Need("Row"));
         BindButton("CloseBtn", HideSelf);
     }
 
@@ -43,7 +43,7 @@ public sealed class PlunderHistoryPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("Row"), Need("Row").Parent!);
+        _rows = new(Need("Row"));
         BindButton("CloseBtn", HideSelf);
     }
 

@@ -21,7 +21,7 @@ public sealed class AreaBattlePanel() : BattleBase(MainMode.AreaBattle, EnumLeft
 
     protected internal override void OnInit()
     {
-        _bosses = new(Need("AreaBoss"), Need("AreaBoss").Parent!);
+        _bosses = new(Need("AreaBoss"));
         BindButton(Need<Button>("AreaFight"), () => BattleFindPath("AreaBattlePlayerPos"));
         foreach (var (button, order) in ((string, PowerOrderTypes)[])
             [("OrderAttack", PowerOrderTypes.POWER_ORDER_TYPE_ATT), ("OrderRetreat", PowerOrderTypes.POWER_ORDER_TYPE_DEF), ("OrderGather", PowerOrderTypes.POWER_ORDER_TYPE_CALL)])

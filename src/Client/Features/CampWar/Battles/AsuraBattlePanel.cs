@@ -29,7 +29,7 @@ public sealed class AsuraBattlePanel() : BattleBase(MainMode.AsuraBattle, EnumLe
 
     protected internal override void OnInit()
     {
-        _offers = new(Need("AsuraOffer"), Need("AsuraOffer").Parent!);
+        _offers = new(Need("AsuraOffer"));
         BindButton(Need<Button>("AsuraBuff"), OpenBuffPanel);
         BindButton(Need<Button>("AsuraRewards"), () => RankRewardPanel.Show(RankRewardType.Asura, Battle.Rank));
         BindButton(Need<Button>("AsuraLow"), () => GoForSupplies("L"));

@@ -19,7 +19,7 @@ public sealed class CrossBattlePanel() : BattleBase(MainMode.CrossBattle, EnumLe
 
     private new CrossBattle Battle => (CrossBattle)base.Battle;
 
-    protected internal override void OnInit() => _flags = new(Need("CrossFlag"), Need("CrossFlag").Parent!);
+    protected internal override void OnInit() => _flags = new(Need("CrossFlag"));
 
     protected override BattleFeature Find(CRoleObject role) => role.Get<CrossBattle>();
 

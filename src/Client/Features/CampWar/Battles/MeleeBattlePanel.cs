@@ -18,7 +18,7 @@ public sealed class MeleeBattlePanel() : BattleBase(MainMode.MeleeBattle, EnumLe
 
     protected internal override void OnInit()
     {
-        _guards = new(Need("MeleeGuard"), Need("MeleeGuard").Parent!);
+        _guards = new(Need("MeleeGuard"));
         BindButton(Need<Button>("MeleeMonsters"), () => BattleFindPath("MeleeMonPos"));
         BindButton(Need<Button>("MeleePlayers"), () => BattleFindPath("MeleePlayerPos"));
         BindButton(Need<Button>("MeleeBoss"), () =>

@@ -23,7 +23,7 @@ public sealed class PlunderBattlePanel() : BattleBase(MainMode.PlunderBattle, En
 
     private new PlunderBattle Battle => (PlunderBattle)base.Battle;
 
-    protected internal override void OnInit() => _items = new(Need("PlunderBuilding"), Need("PlunderBuilding").Parent!);
+    protected internal override void OnInit() => _items = new(Need("PlunderBuilding"));
 
     protected override BattleFeature Find(CRoleObject role) => role.Get<PlunderBattle>();
 
