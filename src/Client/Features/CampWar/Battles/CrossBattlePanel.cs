@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in a battle against another server: what both sides have beaten at the top, the flags at the left.</summary>
-public sealed class CrossBattlePanel() : BattleBase(MainMode.CrossBattle, EnumLeftFunc.CrossBattle)
+public sealed class CrossBattlePanel() : BattleBase<CrossBattle>(MainMode.CrossBattle, EnumLeftFunc.CrossBattle)
 {
     private NodeCopies? _flags;
 
@@ -17,14 +17,7 @@ public sealed class CrossBattlePanel() : BattleBase(MainMode.CrossBattle, EnumLe
 
     protected override string LeaveQuestion => "CampBattle_LeaveCampBattle";
 
-    private new CrossBattle Battle => (CrossBattle)base.Battle;
-
     protected internal override void OnInit() => _flags = new(Need("CrossFlag"));
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<CrossBattle>();
-
-    /// <summary>Its help only comes when somebody asks for it.</summary>
-    protected override bool TakeFirstTime() => false;
 
     protected override void OnSubOpen(CRoleObject role)
     {
