@@ -52,6 +52,9 @@ public abstract class Battle : Run
 
     private readonly TimeSpan fights;
 
+    /// <summary>How it stood when players were last told.</summary>
+    private object? told;
+
     /// <param name="gathers">From the beginning until blows count.</param>
     protected Battle(GameWorld world, Scene scene, TimeSpan gathers, TimeSpan fights) : base(world, scene, gathers + fights)
     {
@@ -148,6 +151,17 @@ public abstract class Battle : Run
 
     /// <summary>What somebody has done here; null for one who has never been here.</summary>
     protected Deeds? DeedsOf(Player player) => deeds.GetValueOrDefault(player);
+
+    /// <summary>Tells all players how it stands, unless that is what they were told last.</summary>
+    /// <param name="now">Another value as soon as there is something to tell.</param>
+    protected void TellNews(object now, Action<Player> tell)
+    {
+        if (now.Equals(told))
+            return;
+        told = now;
+        foreach (Player player in Scene.Players)
+            tell(player);
+    }
 
     /// <summary>Gives points to a whole side, such as for what it holds.</summary>
     protected void Reward(int side, int points) => common[side] = common.GetValueOrDefault(side) + points;

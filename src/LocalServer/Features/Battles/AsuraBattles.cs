@@ -58,7 +58,6 @@ internal sealed class AsuraBattle : Battle
 
     private Fighter? beast;
     private DateTimeOffset carried;
-    private (int, int, long) told;
 
     public AsuraBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(5), LeftOf(world))
         => scene.Set("AsuraBattleId", LastBattle);
@@ -140,15 +139,11 @@ internal sealed class AsuraBattle : Battle
             foreach (int nation in (int[])[1, 2])
                 Stock(nation, Ranks.Count(one => one.Side == nation && one.Fighter.Traveller is not null && !one.Fighter.IsDead) / Carriers);
         }
-        var now = (PointsOf(1) + stocks[0], PointsOf(2) + stocks[1], beast?.HP ?? 0);
-        if (now == told)
-            return;
-        told = now;
-        foreach (Player player in Scene.Players)
+        TellNews((PointsOf(1) + stocks[0], PointsOf(2) + stocks[1], beast?.HP ?? 0), player =>
         {
             TellNations(player);
             TellBeast(player);
-        }
+        });
     }
 
     protected override void OnFall(Fighter who, Fighter? by)

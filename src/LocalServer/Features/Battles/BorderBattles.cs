@@ -65,9 +65,6 @@ internal sealed class BorderBattle : Battle
 
     private readonly Dictionary<Building, (int Nation, int Type)> towers = [];
 
-    /// <summary>The health of all towers, of which clients know.</summary>
-    private long told;
-
     public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) => Siege = new(this);
 
     public SiegeWorks Siege { get; }
@@ -99,15 +96,7 @@ internal sealed class BorderBattle : Battle
         Siege.Show(player);
     }
 
-    protected override void OnBeat()
-    {
-        long left = towers.Keys.Sum(static tower => tower.HP);
-        if (left == told)
-            return;
-        told = left;
-        foreach (Player player in Scene.Players)
-            TellTowers(player);
-    }
+    protected override void OnBeat() => TellNews(towers.Keys.Sum(static tower => tower.HP), TellTowers);
 
     protected override void OnBuildingFell(Building building, Deeds? by)
     {

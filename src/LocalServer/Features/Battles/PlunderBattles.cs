@@ -80,7 +80,6 @@ internal sealed class PlunderBattle : Battle
     private readonly Party[] parties;
     private readonly Dictionary<string, Building> buildings = [];
     private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
-    private (long, int, int) told;
 
     public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
@@ -144,15 +143,7 @@ internal sealed class PlunderBattle : Battle
         TellOwn(player);
     }
 
-    protected override void OnBeat()
-    {
-        var now = (buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend));
-        if (now == told)
-            return;
-        told = now;
-        foreach (Player player in Scene.Players)
-            OnReady(player);
-    }
+    protected override void OnBeat() => TellNews((buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend)), OnReady);
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
