@@ -197,7 +197,7 @@ public abstract class Battle : Run
     }
 
     /// <summary>Adds soldiers to a side, who are as strong as somebody of that level.</summary>
-    /// <param name="order">Where each of them is to go at the moment, by his number.</param>
+    /// <param name="order">Where each of them is to go at the moment, by his number. Before it begins all stay where they are.</param>
     /// <param name="guild">Whose name they bear.</param>
     protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "")
     {
@@ -205,7 +205,7 @@ public abstract class Battle : Run
         {
             int number = i;
             var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
-            Enlist(row.CreateRole(World), side, () => order(number));
+            Enlist(row.CreateRole(World), side, () => HasBegun ? order(number) : StartOf(side));
         }
     }
 

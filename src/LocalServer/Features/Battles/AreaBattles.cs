@@ -219,8 +219,6 @@ internal sealed class AreaBattle : Battle
     /// <summary>Without an order each goes for a beast of his own choice, or for the next one that comes; two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until)
             return order.Place();
         if (number >= 8 && LeaderOf(side) is { } leader)

@@ -149,8 +149,6 @@ internal sealed class BorderBattle : Battle
     /// <summary>Four hold what is theirs, four attack together, and two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (number >= 8 && LeaderOf(side) is { } leader)
             return leader.Place;
         if (number < 4)

@@ -182,8 +182,6 @@ internal sealed class CrossBattle : Battle
     /// <summary>Each goes for a flag that isn't theirs, the first two for one that is, and the last two with their leader.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (number >= 8 && LeaderOf(side) is { } leader)
             return leader.Place;
         Building[] choice = [.. flags.Values.Where(flag => (SideOf(flag) == side) == (number < 2))];

@@ -266,8 +266,6 @@ internal sealed class MeleeBattle : Battle
     /// <summary>First at their guard, then at the next guild or with their leader, and in the end all at the lord.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (IsShut)
             return World.PlaceOf(guardNames[side - 1]);
         if (lord is { IsDead: false })

@@ -258,8 +258,6 @@ internal sealed class PlunderBattle : Battle
     /// <summary>Without an order each takes or holds one of those that can be reached; two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
             return buildings[order.Building].Place;
         if (number >= soldiers[side - 1] - 2 && LeaderOf(side) is { } leader)
