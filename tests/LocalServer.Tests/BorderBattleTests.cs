@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -54,12 +55,24 @@ public sealed class BorderBattleTests : IDisposable
             }
         }));
 
+        // Who commands a nation spares its own; whoever beats the other's has points for it.
+        Assert.Equal((false, true), server.Ask(static world =>
+        {
+            Player player = world.Role("Wei")!;
+            Monster general = Find("border_general");
+            bool isEnemy = Sides.AreEnemies(general, player);
+            general.Hurt(general.HP, player);
+            return (Sides.AreEnemies(Find("border_chief"), player), isEnemy);
+
+            Monster Find(string id) => player.Scene!.Bodies.OfType<Monster>().First(one => one.Row.Id == id);
+        }));
+
         server.Change(world =>
         {
             foreach (Building tower in battle.Scene.Bodies.OfType<Building>().Where(static tower => tower.Get(ObjPropDefine.PropNation, 0) == 2).ToArray())
                 tower.Hurt(tower.HP, world.Role("Wei"));
         });
-        Assert.Equal((1, 30), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
+        Assert.Equal((1, 45), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
     }
 
     [Fact]
