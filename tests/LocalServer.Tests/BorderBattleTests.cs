@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Developer;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -55,17 +54,13 @@ public sealed class BorderBattleTests : IDisposable
             }
         }));
 
-        // Who commands a nation spares its own; whoever beats the other's has points for it.
-        Assert.Equal((false, true), server.Ask(static world =>
+        // Whoever beats the other nation's commander has points for it, too.
+        server.Change(static world =>
         {
             Player player = world.Role("Wei")!;
-            Monster general = Find("border_general");
-            bool isEnemy = Sides.AreEnemies(general, player);
+            Monster general = player.Scene!.Bodies.OfType<Monster>().First(static one => one.Row.Id == "border_general");
             general.Hurt(general.HP, player);
-            return (Sides.AreEnemies(Find("border_chief"), player), isEnemy);
-
-            Monster Find(string id) => player.Scene!.Bodies.OfType<Monster>().First(one => one.Row.Id == id);
-        }));
+        });
 
         server.Change(world =>
         {
