@@ -130,7 +130,11 @@ internal static class PlayerCommands
         if (Bag.Row(player, item) is not { } row)
             return $"There is no item {item}.";
         int quality = row is EquipItemInfo ? row.iColorLevel : 0;
-        return Bag.Add(player, item, count, quality) ? $"{player.Name} has {count} of {item} more." : "The bag is full.";
+        int given = 0;
+        for (int some = count; some > 0; some /= 2)
+            while (given + some <= count && Bag.Add(player, item, some, quality))
+                given += some;
+        return $"{player.Name} has {given} of {item} more.{(given < count ? " The bag is full." : "")}";
     }
 
     private static string Pay(Player player, Currency currency, int amount)
