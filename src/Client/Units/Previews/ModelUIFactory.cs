@@ -119,7 +119,7 @@ public static partial class ModelUIFactory
     {
         if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(RoleCareer, RoleSex) is not { } career)
             return;
-        var look = modelInfo ?? new RoleModel { modelId = career.HighModel, path = ResourceDefine.ObjectPath, gender = RoleSex, needAssemble = false };
+        var look = modelInfo ?? new RoleModel { modelId = career.HighModel, gender = RoleSex, needAssemble = false };
         if (lastInfo?.oRoot != null)
             Load(lastInfo);
         else
