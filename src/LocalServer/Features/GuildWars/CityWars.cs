@@ -24,7 +24,8 @@ public sealed class CityWars : IFeature
     private const int AttackersHaveWon = 1;
     private const int DefendersHaveWon = 4;
 
-    private static readonly TimeOnly opening = new(12, 0);
+    /// <summary>The first second doesn't belong to the bidding.</summary>
+    private static readonly TimeOnly opening = new(12, 0, 1);
     private static readonly TimeOnly closing = new(19, 30);
     private static readonly TimeOnly fighting = new(20, 0);
     private static readonly TimeOnly secondHalf = new(20, 25);
@@ -87,6 +88,7 @@ public sealed class CityWars : IFeature
             world.EveryDay(opening, () =>
             {
                 TellAllWars(world);
+                TellHours(world);
                 SendBidders(world);
             });
             world.EveryDay(closing, () => Close(world));
@@ -367,6 +369,7 @@ public sealed class CityWars : IFeature
             city.Attacker = city.Bidder;
         if (Kind(world) != WarKind.None)
             TellAllWars(world);
+        TellHours(world);
     }
 
     /// <summary>Nobody defends a city that belongs to nobody.</summary>
@@ -516,6 +519,13 @@ public sealed class CityWars : IFeature
             TellAuctions(player, Kind(world) == WarKind.Plunder);
             TellWars(player);
         }
+    }
+
+    /// <summary>The bidding has begun or ended.</summary>
+    private static void TellHours(GameWorld world)
+    {
+        foreach (Player player in world.Players)
+            Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY_CHANGE);
     }
 
     private static void TellWars(Player player)

@@ -77,6 +77,7 @@ public sealed class CampBattleOverPanel : PanelLogic
             row.Find("GuildRank")!.GetComponent<Text>()!.Content = $"{guild.rank}";
             row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.orgName);
             row.Find("GuildPoint")!.GetComponent<Text>()!.Content = $"{guild.point}";
+            row.Find("OwnGuild")!.Active = guild.orgName == ObjectManager.mRole?.mstrGuildName;
         });
 
         var ranks = _battle.battleRankDic.Values.ToList();
