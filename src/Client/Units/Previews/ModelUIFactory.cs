@@ -324,6 +324,7 @@ public static partial class ModelUIFactory
         if (info.material != null)
             window.Material = info.material;
         window.Color = Color.White;
+        info.Window = window;
     }
 
     /// <summary>Its window has closed, for good or to be opened again later, or shows another page: then it asks anew.</summary>
