@@ -199,7 +199,10 @@ public sealed class Interruptions : RoleFeature
     }
 
     private static bool MayStay(Turn turn) => turn.Kind == Speech.Must
-        || (!IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must }) && (turn.Kind != Speech.Lesson || !(FindRoadTool.isAutoMoving || HangUpManager.Hangup)));
+        || (!IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must }) && (turn.Kind != Speech.Lesson || MayLearn));
+
+    /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
+    private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup;
 
     private static bool MayCome(Turn turn) => turn.Kind switch
     {
