@@ -81,7 +81,6 @@ internal sealed class PlunderBattle : Battle
     private readonly Party[] parties;
     private readonly Dictionary<string, Building> buildings = [];
     private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
-    private (long, int, int) told;
 
     public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
@@ -145,15 +144,7 @@ internal sealed class PlunderBattle : Battle
         TellOwn(player);
     }
 
-    protected override void OnBeat()
-    {
-        var now = (buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend));
-        if (now == told)
-            return;
-        told = now;
-        foreach (Player player in Scene.Players)
-            OnReady(player);
-    }
+    protected override void OnBeat() => TellNews((buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend)), OnReady);
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
@@ -278,8 +269,6 @@ internal sealed class PlunderBattle : Battle
     /// <summary>Without an order each takes or holds one of those that can be reached; two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
             return buildings[order.Building].Place;
         if (number >= soldiers[side - 1] - 2 && LeaderOf(side) is { } leader)
