@@ -159,7 +159,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.True(System.Threading.SpinWait.SpinUntil(() => server.Ask(static world => world.Players.Count) == 0, TimeSpan.FromSeconds(20)));
     }
 
-    private GameServer Start() => new(new ServerOptions { Saves = folder, Log = Console.WriteLine });
+    private GameServer Start() => new(Morning.Options with { Saves = folder });
 
     private void Restart()
     {
