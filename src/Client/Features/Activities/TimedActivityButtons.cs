@@ -39,8 +39,8 @@ public sealed class TimedActivityButtons : MainBlock
             return;
         if (unit.data != null)
             Need<UISprite>("TimedActivity/Image").spriteName = unit.data.IconName;
-        Need<Text>("TimedActivity/Name").Content = TitleOf(unit);
-        BindTextFormat(Need<Text>("TimedActivity/Time"), "PlayerMainPanel_Opening", "");
+        Need<Text>("TimedActivity/Label/Name").Content = TitleOf(unit);
+        BindTextFormat(Need<Text>("TimedActivity/Label/Time"), "PlayerMainPanel_Opening", "");
         BindButton(Need<Button>("TimedActivity"), () => OnTimedActivityCallBack(unit));
     }
 

@@ -26,8 +26,8 @@ public sealed class BossPanel : PanelLogic
         {
             if (_boss?.SceneID == GameSceneManager.sceneID)
                 Tell("SameScene_CantTransfer");
-            else
-                WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+            else if (_boss != null)
+                WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, _boss.SceneID);
         }, coolTime: 2);
     }
 
