@@ -97,6 +97,7 @@ internal sealed class AsuraBattle : Battle
     protected override void OnEnter(Player player)
     {
         player.Set(Load, 0);
+        player.Set(ObjPropDefine.AsuraScore, DeedsOf(player)?.Points ?? 0);
         Count(player);
     }
 
@@ -144,6 +145,13 @@ internal sealed class AsuraBattle : Battle
         if (now == told)
             return;
         told = now;
+
+        // It stands over everybody's head.
+        foreach (Deeds one in Ranks)
+        {
+            if (one.Fighter.Get(ObjPropDefine.AsuraScore, 0) != one.Points)
+                one.Fighter.Set(ObjPropDefine.AsuraScore, one.Points);
+        }
         foreach (Player player in Scene.Players)
         {
             TellNations(player);

@@ -83,6 +83,9 @@ public sealed class BattleBoard : MainBlock
         Cover(Need("BattleHelp"));
     }
 
+    /// <summary>The help, the ranking or the blessings lie over the fight.</summary>
+    public bool IsOpen => Need("BattleHelp").Active || Need("BattleRank").Active || Need("AsuraBuffs").Active;
+
     protected internal override bool TryClose()
     {
         if (!Need("BattleHelp").Active && !Need("BattleRank").Active)
@@ -93,18 +96,15 @@ public sealed class BattleBoard : MainBlock
 
     protected override void OnFrame() => mBigmapController?.UpdateRoleSpritePos();
 
-    /// <summary>The count before the battle steps aside for what lies over the fight.</summary>
     private void Cover(Node board)
     {
         board.Active = true;
-        CountDownPanel.StandAside(this);
         UIManager.HoldJoystick(this);
     }
 
     private void Uncover()
     {
         Need("BattleHelp").Active = Need("BattleRank").Active = false;
-        CountDownPanel.ComeBack(this);
         UIManager.FreeJoystick(this);
     }
 

@@ -21,6 +21,9 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
 
     private static readonly string[] s_ways = ["gate", "west", "east"];
 
+    /// <summary>Whether the role stands where kegs (0) or rams (1) can be had.</summary>
+    private readonly bool[] _isNear = new bool[2];
+
     protected override string HelpKey => "BorderBattle_Help";
 
     protected override string LeaveQuestion => "CampBattle_LeaveBorderBattle";
@@ -28,7 +31,11 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     private new BorderBattle Battle => (BorderBattle)base.Battle;
 
     /// <summary>The role has come to a place where rams (1) or kegs (0) can be had, or has left it.</summary>
-    public void OnVehicleGather(int type, bool isNear) => Need(type == Ram ? "BorderCollectBG" : "BorderBoomCollectBG").Active = isNear && Battle.TransState == 0;
+    public void OnVehicleGather(int type, bool isNear)
+    {
+        _isNear[type] = isNear;
+        ShowStands();
+    }
 
     protected internal override void OnInit()
     {
@@ -72,6 +79,7 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     protected override void OnSubClose()
     {
         TimerManager.Destroy(Hints);
+        Array.Clear(_isNear);
         Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = Need("BorderBoom").Active = false;
     }
 
@@ -85,6 +93,13 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
 
     private void Take(int kind) => Node.GetComponent<GatherBlock>()!.OnFoot(() =>
         Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"), () => BorderBattle.OnLogicBorderOnVehicle(kind)));
+
+    /// <summary>One thing at a time.</summary>
+    private void ShowStands()
+    {
+        Need("BorderCollectBG").Active = _isNear[Ram] && Battle.TransState == 0;
+        Need("BorderBoomCollectBG").Active = _isNear[Keg] && Battle.TransState == 0;
+    }
 
     private void ShowRams()
     {
@@ -110,8 +125,7 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     {
         int state = Battle.TransState;
         Need("BorderBoom").Active = state == 2;
-        if (state != 0)
-            Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = false;
+        ShowStands();
         foreach (var stand in ObjectManager.mObjects.Values.Where(static one => one.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
             stand.SetActive(state != 1);
         ShowResources();
