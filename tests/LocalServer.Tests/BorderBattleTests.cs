@@ -54,12 +54,20 @@ public sealed class BorderBattleTests : IDisposable
             }
         }));
 
+        // Whoever beats the other nation's commander has points for it, too.
+        server.Change(static world =>
+        {
+            Player player = world.Role("Wei")!;
+            Monster general = player.Scene!.Bodies.OfType<Monster>().First(static one => one.Row.Id == "border_general");
+            general.Hurt(general.HP, player);
+        });
+
         server.Change(world =>
         {
             foreach (Building tower in battle.Scene.Bodies.OfType<Building>().Where(static tower => tower.Get(ObjPropDefine.PropNation, 0) == 2).ToArray())
                 tower.Hurt(tower.HP, world.Role("Wei"));
         });
-        Assert.Equal((1, 30), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
+        Assert.Equal((1, 45), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
     }
 
     [Fact]

@@ -56,6 +56,14 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
+    public void WhoseClientCantOpenASceneComesBackToTheFirst()
+    {
+        Change(static player => player.GoTo(player.World.Scene(12)!));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
+        Assert.Equal(11, Ask(static player => player.Scene!.Number));
+    }
+
+    [Fact]
     public void WhoIsOutOfReachCantBePushed()
     {
         Monster boar = Ask(static player =>

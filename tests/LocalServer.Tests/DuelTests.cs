@@ -159,8 +159,11 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
         Assert.Equal(before - 60, Gold());
         Execute("day 2");
-        for (int i = 0; i < 200 && Gold() == before - 60; i++)
+        Until(() =>
+        {
             Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
+            return Gold() != before - 60;
+        });
         Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
         Assert.Equal(before, Gold());
     }
@@ -172,8 +175,11 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
         Assert.Equal(before - 50, Gold());
         Change(static player => player.World.Role("Quill")!.IsDeleted = true);
-        for (int i = 0; i < 200 && Gold() < before; i++)
+        Until(() =>
+        {
             Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            return Gold() != before - 50;
+        });
         Assert.Equal(before, Gold());
     }
 

@@ -122,7 +122,13 @@ public sealed class MarketTests : PlayedRole
         Assert.Equal(0, Stars());
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(0, Stars());
-        Change(static player => Bag.TakeFrom(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == "Equip1120001"), 1));
+
+        // Newcomers find a blade in their first letters, which may have come meanwhile.
+        Change(static player =>
+        {
+            foreach (Item one in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.Where(static item => Bag.IdOf(item) == "Equip1120001").Take(3).ToArray())
+                Bag.TakeFrom(one, 1);
+        });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(3, Stars());
 

@@ -65,6 +65,11 @@ public static class HangUpManager
         }
     }
 
+    /// <summary>What the role began to fight for has been reached: it only deals with those who still mean it.</summary>
+    public static bool IsDone => s_isDone?.Invoke() == true;
+
+    private static Func<bool>? s_isDone;
+
     /// <summary>A new role is there, and is the player's to move.</summary>
     public static void Init()
     {
@@ -82,7 +87,8 @@ public static class HangUpManager
     }
 
     /// <summary>Lets the role play by itself, unless there is nobody to fight where it stands.</summary>
-    public static void SetHangUp()
+    /// <param name="isDone">What it fights for has been reached. Otherwise it fights until the player's hand.</param>
+    public static void SetHangUp(Func<bool>? isDone = null)
     {
         if (ObjectManager.mRole is not { Dead: false } role)
             return;
@@ -94,6 +100,7 @@ public static class HangUpManager
 
         // A walk would lead the role away again after each blow.
         FindRoadTool.BreakAutoMove();
+        s_isDone = isDone;
         Hangup = true;
     }
 

@@ -1,5 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Client.Login;
+using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Weather;
@@ -203,7 +204,7 @@ public static partial class GameSceneManager
         UIManager.ShowLoadingPanel(false);
         SystemPrompt.ShowMsgBox(
             strContent: TextManager.GetUIString("SceneLoadFailed"), style: PromptType.Style.CANCEL_OK, funOk: TryAgain,
-            funCancel: _ => Instance.Get<Game>()!.TerminateGame(), sureText: "SceneLoadRetry", cancelText: "SceneLoadLeave", bSpaceCancel: false);
+            funCancel: _ => Leave(), sureText: "SceneLoadRetry", cancelText: "SceneLoadLeave", bSpaceCancel: false);
 
         void TryAgain(object? _)
         {
@@ -211,6 +212,13 @@ public static partial class GameSceneManager
                 return;
             UIManager.ShowLoadingPanel(true);
             ReadScene(failed);
+        }
+
+        // The next login would lead to the same place.
+        static void Leave()
+        {
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
+            Instance.Get<Game>()!.TerminateGame();
         }
     }
 

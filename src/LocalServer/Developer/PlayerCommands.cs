@@ -26,7 +26,8 @@ internal static class PlayerCommands
         level 10          raises him; exp 500 teaches him
         give Item1010001 5    puts things into his bag
         money Copper 1000     any currency: Gold, BindGold, Merit …
-        heal              makes him well, and alive
+        heal              makes him well, and alive; hurt 500 takes health, and with the last of it his life
+        claim CLIENT_CUSTOMMSG_SHOP 3 "Item2020002" -1   asks the server for that, as his client could
         weather 3         changes the weather here: a row of the table "Weather"; 0 ends it
         quest 107         lets the main story go on there
         {Literals.Help}
@@ -55,6 +56,8 @@ internal static class PlayerCommands
                 ["give", var item, .. var count] => Give(player, item, count is [var number] ? Whole(number) : 1),
                 ["money", var currency, var amount] => Pay(player, Enum.Parse<Currency>(currency, ignoreCase: true), Whole(amount)),
                 ["heal"] => Heal(player),
+                ["hurt", var amount] => Hurt(player, Whole(amount)),
+                ["claim", var request, .. var values] => Claim(player, Enum.Parse<CustomHeader>(request), values),
                 ["weather", var row] => Change(player.Scene!, Whole(row)),
                 ["quest", var id] => Jump(player, Whole(id)),
                 ["help"] or [] => $"{Help}\n{player.World.Features.Help}",
@@ -130,11 +133,27 @@ internal static class PlayerCommands
         if (Bag.Row(player, item) is not { } row)
             return $"There is no item {item}.";
         int quality = row is EquipItemInfo ? row.iColorLevel : 0;
-        return Bag.Add(player, item, count, quality) ? $"{player.Name} has {count} of {item} more." : "The bag is full.";
+        int given = 0;
+        for (int some = count; some > 0; some /= 2)
+            while (given + some <= count && Bag.Add(player, item, some, quality))
+                given += some;
+        return $"{player.Name} has {given} of {item} more.{(given < count ? " The bag is full." : "")}";
     }
 
     private static string Pay(Player player, Currency currency, int amount)
         => Purse.Change(player, currency, amount) ? $"{player.Name} has {amount} {currency} more." : "There isn't so much.";
+
+    private static string Hurt(Player player, int amount)
+    {
+        player.Hurt(amount, null);
+        return player.IsDead ? $"{player.Name} has fallen." : $"{player.Name} is hurt.";
+    }
+
+    private static string Claim(Player player, CustomHeader request, string[] values)
+    {
+        player.Ask(request, [.. values.Select(value => Literals.Value(value, player))]);
+        return $"{player.Name} has asked.";
+    }
 
     private static string Heal(Player player)
     {

@@ -34,6 +34,16 @@ public sealed class Bag : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_SELL, Sell);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_UNLOCK, Unlock);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, TakeOut);
+        features.OnCommand("fill", "fill Equip1101001 fills both of his bags with something, up to the last place", static (player, words) =>
+        {
+            foreach (Container bag in (Container[])[Of(player), player.Container(VIEWPORT_ITEM_TEMPBOX)])
+            {
+                while (Add(player, bag, words[0], 1, 0))
+                {
+                }
+            }
+            return $"{player.Name} has no room.";
+        });
     }
 
     /// <summary>Puts something into the bag, on a stack of its kind if there is one; false when the bag is full.</summary>

@@ -16,6 +16,8 @@ public sealed class Hours : IFeature
     {
         features.OnCommand("time", "time 19:59        moves the clock on to that hour, today or tomorrow", MoveToHour);
         features.OnCommand("day", "day 5             moves it on to the next Friday; 0 is Sunday", MoveToDay);
+        features.OnCommand("days", "days 31           moves it on by so many days", static (player, words) =>
+            MoveOn(player.World, player.World.Now.AddDays(int.Parse(words[0], CultureInfo.InvariantCulture))));
         features.OnCommand("open", "open 33           moves it on to when that activity begins", static (player, words) => MoveTo(player.World, words[0], isOpen: true));
         features.OnCommand("close", "close 33          moves it on to when that activity ends", static (player, words) => MoveTo(player.World, words[0], isOpen: false));
     }

@@ -30,10 +30,16 @@ internal sealed class RoleRequests : IFeature
         });
     }
 
-    /// <summary>Who is stuck stands at the scene's start again. Nobody escapes from a fight like that.</summary>
+    /// <summary>
+    /// Who is stuck stands at the scene's start again, and whose client can't open the scene in the very first one. Nobody escapes from a fight like that.
+    /// </summary>
     private static void Free(Player player)
     {
-        if (player.Scene is { } scene && !Fighting.IsFighting(player))
+        if (player.Scene is not { } scene || Fighting.IsFighting(player))
+            return;
+        if (player.SeesOthers)
             player.Stand(scene.Start);
+        else if (Transfers.MayTravel(player, player.World.FirstScene))
+            player.GoTo(player.World.FirstScene);
     }
 }

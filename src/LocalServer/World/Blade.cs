@@ -26,6 +26,9 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private const float Overrun = 3;
 
     private static readonly TimeSpan BetweenBlows = TimeSpan.FromSeconds(2);
+
+    /// <summary>In the ring they strike as fast as players do, or their strength would count for little.</summary>
+    private static readonly TimeSpan BetweenBlowsInRing = TimeSpan.FromSeconds(0.8);
     private static readonly TimeSpan BetweenSteps = TimeSpan.FromSeconds(1.6);
 
     private readonly Dictionary<SkillRule, TimeSpan> rests = [];
@@ -72,7 +75,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
         TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
         if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
             lasts *= Row!.Fury;
-        nextBlow = ServerLoop.Now + (lasts > BetweenBlows || Leads ? lasts : BetweenBlows);
+        nextBlow = ServerLoop.Now + (fighter is Player { Bout: not null } ? BetweenBlowsInRing : lasts > BetweenBlows || Leads ? lasts : BetweenBlows);
         fighter.Opening = (nextBlow, skill.Opens);
         return Blows.Begin(fighter, skill.Id, target);
     }

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -33,7 +34,7 @@ internal sealed class MonsterMind
     private MonsterMind(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
         (this.world, this.monster, this.inhabitant, this.scene) = (world, monster, inhabitant, scene);
-        blade = new Blade(monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], static one => one is not Monster);
+        blade = new Blade(monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], one => Sides.AreEnemies(monster, one));
         monster.Struck = OnStruck;
     }
 
@@ -76,7 +77,7 @@ internal sealed class MonsterMind
 
     private void OnStruck(Fighter by)
     {
-        if (target is null && by is not Monster && monster.Row.Skills.Length > 0 && (!goesHome || monster.Place.DistanceTo(Home) < Ground))
+        if (target is null && Sides.AreEnemies(monster, by) && monster.Row.Skills.Length > 0 && (!goesHome || monster.Place.DistanceTo(Home) < Ground))
             Attack(by);
     }
 
@@ -90,7 +91,8 @@ internal sealed class MonsterMind
         && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > Leash);
 
     private Fighter? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Fighter>()
-        .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place))
+        .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place)
+            && Sides.AreEnemies(monster, one))
         .MinBy(one => one.Place.DistanceTo(monster.Place));
 
     /// <summary>Gives up, goes home and is well again.</summary>

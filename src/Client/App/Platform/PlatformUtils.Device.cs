@@ -15,6 +15,9 @@ public sealed partial class PlatformUtils
     private const float MemoryBeforeUpdate = 200;
     private const float MemoryToPlay = 100;
 
+    /// <summary>The page that no browser showed, and whose address the player reads.</summary>
+    private static Uri? s_toldPage;
+
     /// <summary>The device itself. Set it before the launch to run on another one.</summary>
     public static DesktopDevice device { get; set; } = new();
 
@@ -77,17 +80,25 @@ public sealed partial class PlatformUtils
         {
             if (device.Browse(page))
                 return true;
+            s_toldPage = page;
             World.Current.Input.Device.Clipboard = page.AbsoluteUri;
             string answer = UtilTools.FormatWith(Config.GetUdpateLangage("NoBrowser"), page.AbsoluteUri);
             if (Instance.Get<GuideUI>() != null)
                 LauncherBox.Ask(answer, "SureBtn", null, static _ => { });
             else
-                SystemPrompt.ShowMsgBox(strContent: answer);
+                SystemPrompt.ShowMsgBox(strContent: answer, isNeeded: () => s_toldPage == page);
             return false;
         }
 
         LogSystem.LogWarning("not a web address: ", address);
         return false;
+    }
+
+    /// <summary>The page of an order has done its work: the player needn't be told any more where it is.</summary>
+    public static void ForgetPage(string order)
+    {
+        if (order.Length > 0 && s_toldPage?.AbsoluteUri.EndsWith(order, StringComparison.Ordinal) == true)
+            s_toldPage = null;
     }
 
     public static bool IsFileStreamed(string subpath) => PackagedFiles.Exists(subpath);

@@ -1,4 +1,3 @@
-using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;
 
@@ -25,15 +24,7 @@ public sealed class SkillPreview : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        var look = new RoleModel
-        {
-            gender = role.sex,
-            modelId = role.mstrModel,
-            path = ResourceDefine.ObjectPath,
-            clothModel = role.TextOf(ObjPropDefine.PropCloth),
-            weapenModel = role.TextOf(ObjPropDefine.PropWeapon),
-        };
-        ModelUIFactory.CreateUIModel("RenderTextureModel_skillPanel", Need<RawImage>("ModelTexture"), Node, look, lastInfo: _model, callback: OnLoaded);
+        ModelUIFactory.CreateUIModel("RenderTextureModel_skillPanel", Need<RawImage>("ModelTexture"), Node, RoleModel.Of(role), lastInfo: _model, callback: OnLoaded);
     }
 
     protected override void OnHide()

@@ -45,6 +45,9 @@ public sealed class BossPage : Page
 
     private void Show(FieldBosses bosses)
     {
+        // Somebody falls while the page is hidden: it asks again when it opens.
+        if (!Node.Active)
+            return;
         Need("EmptyImg").Active = bosses.All.Count == 0;
         Need("Content").Active = bosses.All.Count > 0;
         if (bosses.All.Count > 0 && (curSelectData is null || !bosses.All.Contains(curSelectData)))
@@ -86,7 +89,10 @@ public sealed class BossPage : Page
         ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, new() { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: uiModel, callback: info =>
         {
             if (this != null && IsOpened)
+            {
                 uiModel = info;
+                info.oModel!.LocalScale = new(boss.Size);
+            }
             else
                 ModelUIFactory.DestroryUIModel(info, entire: true);
         });

@@ -14,6 +14,13 @@ internal static class FeaturedModel
     {
         bool isMount = model.StartsWith("mount", StringComparison.Ordinal);
         string folder = isMount ? ResourceDefine.MountPrefabPath : ResourceDefine.RoleModelPath;
-        ModelUIFactory.CreateUIModel(isMount ? MountStage : stage, picture, picture.Node, new() { modelId = model, path = folder, needAssemble = false }, lastInfo: last, callback: callback);
+        ModelUIFactory.CreateUIModel(isMount ? MountStage : stage, picture, picture.Node, new() { modelId = model, path = folder, needAssemble = false }, lastInfo: last, callback: info =>
+        {
+            callback(info);
+            if (info.oModel.OrNull() is not { } body || TemplateManager.GetTemplateData<MountSkinClientData>()?.GetAll().FirstOrDefault(skin => skin.model == model) is not { } look)
+                return;
+            body.LocalScale = new(look.infoScale);
+            body.LocalEulerAngles = new(0, look.rotate, 0);
+        });
     }
 }

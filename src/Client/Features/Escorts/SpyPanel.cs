@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
+using Orrin.Client.Features.Nations;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
@@ -99,7 +100,7 @@ public sealed class SpyPanel : PanelLogic
             return;
         BindText(Need<Text>("TaskName"), TaskManager.GetString(task.Title), translate: false);
         BindText(Need<Text>("Desc"), TaskManager.GetString(task.Desc), translate: false);
-        AwardCells.Show(Need("Awards"), TemplateManager.GetTemplateData<AwardData>()?.Find(task.AwardID) is { } award ? AwardManager.ConvertToList(award, true) : []);
+        AwardCells.Show(Need("Awards"), Role?.Get<Officials>().AwardOf(task) ?? []);
     }
 
     private void ShowTomorrow()

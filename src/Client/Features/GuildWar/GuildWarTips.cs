@@ -31,6 +31,14 @@ public sealed class GuildWarTips : MainBlock
     /// <summary>Only members of a guild hear of auctions.</summary>
     public void ShowAuctionTip(bool show) => Need("GuildAuctionTip").Active = show && Role?.IsJionGuild() == true;
 
+    /// <summary>Once nobody can bid any more, nobody needs to be told.</summary>
+    public void ShowHours(bool isBidding)
+    {
+        ShowAuctionTip(isBidding);
+        if (!isBidding)
+            ShowAuctionRequestTip(false);
+    }
+
     public void ShowGuildWarTip(bool show) => Need("GuildWarTip").Active = show;
 
     public void ShowAuctionRequestTip(bool show) => Need("GuildAuctionRequestTip").Active = show;

@@ -65,6 +65,7 @@ public sealed partial class GuildWars : RoleFeature
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST, OnMsgGuildTownList);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, OnMsgGuildWarStartDate);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY, _ => OnMsgGetGuildTipInfo());
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY_CHANGE, _ => OnMsgNoticeActivityStart());
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, OnMsgGuildBattleNote);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION, static read => OnBid(read, RequireAuctionSummary));
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION, static read => OnBid(read, RequireOccupyCitySummary));
@@ -207,6 +208,9 @@ public sealed partial class GuildWars : RoleFeature
         IsRequestAuctionState = IsRequestWarState = isRequestWarStateFirst = false;
     }
 
+    /// <summary>The bidding has begun or ended. Both clocks may differ by a second.</summary>
+    private void OnMsgNoticeActivityStart() => TimerManager.AddDelayTimer("GuildAuctionHours", 2, _ => PlayerMainPanel.Get<GuildWarTips>()?.ShowHours(auctionstate == 1));
+
     private void OnMsgGuildBattleNote(MessageValues read)
     {
         int kind = read.Int();
@@ -290,7 +294,9 @@ public sealed partial class GuildWars : RoleFeature
         AuctionsChanged.Raise(this);
 
         // The list comes again and again; only the player asks twice.
-        if (isOurs && PlayerMainPanel.Get<GuildWarTips>()?.GetGuildWarTipVisible() == false)
+        if (!isOurs)
+            PlayerMainPanel.Get<GuildWarTips>()?.ShowGuildWarTip(false);
+        else if (PlayerMainPanel.Get<GuildWarTips>()?.GetGuildWarTipVisible() == false)
             ShowWarTip();
     }
 

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -47,7 +48,7 @@ public sealed class NightCitySelectItemPanel : PanelLogic
         UIManager.CreateNormalItem(item, count, tip: true).OrNull()?.AddTo(row.Find("Cell")!);
         var mixed = TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(mix => mix.ID == item.strID);
         row.Find("Mix")!.Active = mixed != null;
-        BindButton(row.Find("Mix")!.GetComponent<Button>(), () => UIManager.CreatePanel("ComposePanel"));
+        BindButton(row.Find("Mix")!.GetComponent<Button>(), () => ComposeLinks.Show(mixed!.ConsumeItem));
         row.Find("Use")!.GetComponent<Button>()!.Usable = count > 0;
         BindButton(row.Find("Use")!.GetComponent<Button>(), () => UseItem(item));
     }

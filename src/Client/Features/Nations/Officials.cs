@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Framework.Values;
@@ -12,6 +13,10 @@ public sealed class Officials : RoleFeature
 {
     public const ENationOfficialType King = ENationOfficialType.NATION_OFFICIAL_ZhHSh;
     private const string Broadcast = "TransportBroadcast";
+    private const int Spying = 2;
+
+    /// <summary>Until when something brings more, as an official has paid for it: by the rows of his activities, in seconds since 1970.</summary>
+    private readonly Dictionary<int, long> _opened = [];
 
     /// <summary>Each of the offices, from the lowest to the king's.</summary>
     public static readonly ENationOfficialType[] Posts = [.. Enumerable.Range(1, (int)King).Select(static post => (ENationOfficialType)post)];
@@ -56,6 +61,12 @@ public sealed class Officials : RoleFeature
         On(SC_NATION_OFFICIAL_MODULE_country_fate_start_cast, OnMsgTransportBroadcastCallBack);
         On(SC_NATION_OFFICIAL_MODULE_official_notice, OnMsgOfficialNotice);
         On(SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, OnMsgAuthority);
+        On(SC_NATION_OFFICIAL_MODULE_New_ACTIVITY, read => _opened[read.Int()] = read.Long());
+        On(SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY, read =>
+        {
+            foreach (var (activity, end) in Pairs(read, () => (read.Int(), read.Long())))
+                _opened[activity] = end;
+        });
         On(SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY, read => Activities.Raise(Pairs(read, () => (read.Int(), (EmOfficialActivityOpenResult)read.Int()))));
 
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, OnMsgOfficialListInfoCallBack);
@@ -94,6 +105,18 @@ public sealed class Officials : RoleFeature
     public static void OnLogicOpenActivity(int activityId) => Ask(CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, activityId);
 
     public string GetOfficialName(ENationOfficialType post) => TextManager.GetUIString($"CampInfoPanel_Official{(int)post}_{Role.Nation}") ?? "";
+
+    /// <summary>What a quest brings. Errands of spies bring more money, but not more things, while an official pays for secrets.</summary>
+    public List<PackDataViewBaseItem> AwardOf(Data.Tables.Task quest)
+    {
+        if (TemplateManager.GetTemplateData<AwardData>()?.Find(quest.AwardID) is not { } award)
+            return [];
+        bool isDear = quest.Type == TaskType.Type.QUEST_TYPE_SPY && _opened.GetValueOrDefault(Spying) > UtilTools.tick;
+        var items = AwardManager.ConvertToList(award, true, isDear ? GameConfigManager.GetFloatVal("ActivityRadio") : 1);
+        foreach (var item in items.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital))
+            item.ratio = 1;
+        return items;
+    }
 
     /// <summary>A line of the nation's history.</summary>
     /// <param name="content">Its parts, between colons.</param>

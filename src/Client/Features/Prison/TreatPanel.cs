@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Engine.Animation;
@@ -173,7 +172,7 @@ public sealed class TreatPanel : PanelLogic
             baseInfo = new();
             return;
         }
-        (baseInfo.mRoleModel.path, baseInfo.mRoleModel.markId, baseInfo.mRoleModel.weapenModel) = (ResourceDefine.ObjectPath, "", "");
+        (baseInfo.mRoleModel.markId, baseInfo.mRoleModel.weapenModel) = ("", "");
         ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("Model"), [baseInfo.mRoleModel], lastInfo: modelLoader, callback: info =>
         {
             modelLoader = info;

@@ -1,6 +1,5 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Messages;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
@@ -135,7 +134,7 @@ public sealed class Arena : RoleFeature
     {
         var (ranking, id, name) = (read.Int(), read.Text(), read.Skip().Text());
         var (career, sex, nation, power, level, state) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
-        RoleModel look = new() { name = name, gender = sex, clothModel = read.Text(), weapenModel = read.Text(), path = ResourceDefine.ObjectPath };
+        RoleModel look = new() { name = name, gender = sex, clothModel = read.Text(), weapenModel = read.Text() };
         look.modelId = read.Skip().Text();
         read.Skip().Skip().Skip();
         return new(id, name, career, sex, nation, power, level, ranking, state, look);

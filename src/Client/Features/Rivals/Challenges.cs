@@ -1,7 +1,6 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -140,14 +139,14 @@ public sealed class Challenges : RoleFeature
 
     private static RoleModel ReadFighter(MessageValues read) => new()
     {
-        name = read.WideText(), gender = read.Int(), modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text(), path = ResourceDefine.ObjectPath,
+        name = read.WideText(), gender = read.Int(), modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text(),
     };
 
     private static ArenaListInfo ReadDeed(MessageValues read)
     {
         var (id, name, level, job, sex) = (read.Text(), read.Text(), read.Int(), read.Int(), read.Int());
         var (enemy, enemyLevel, enemyJob, enemySex) = (read.Text(), read.Int(), read.Int(), read.Int());
-        RoleModel look = new() { name = enemy, gender = enemySex, modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text(), path = ResourceDefine.ObjectPath };
+        RoleModel look = new() { name = enemy, gender = enemySex, modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text() };
         return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, read.Int(), look);
     }
 }

@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
@@ -157,7 +156,6 @@ public sealed class EnemyChallengePanel : PanelLogic
         currentName = enemy.name;
         BindTextFormat(Need<Text>("Enemy/Line/Level"), "PlayerCard_Level", enemy.level);
         BindText("Enemy/Line/Power", $"{enemy.power:N0}", isPath: true);
-        baseInfo.mRoleModel.path = ResourceDefine.ObjectPath;
         ShowBodies(baseInfo.mRoleModel);
     }
 
@@ -165,11 +163,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        RoleModel me = new()
-        {
-            name = role.Name, gender = role.sex, modelId = role.TextOf(ObjPropDefine.PropResource), clothModel = role.TextOf(ObjPropDefine.PropCloth),
-            weapenModel = role.TextOf(ObjPropDefine.PropWeapon), path = ResourceDefine.ObjectPath,
-        };
+        var me = RoleModel.Of(role);
 
         // One who is alone stands in the middle, on a stage of his own.
         string stage = enemy == null ? "RenderTextureModelWithOne" : "RenderTextureModelWithTwo";

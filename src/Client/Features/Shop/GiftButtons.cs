@@ -26,6 +26,7 @@ public sealed class GiftButtons : MainBlock
         Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift");
         ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
         role.Get<DeathGifts>().CorrectDeathGiftTime();
+        UtilTools.CorrectionTime.Add(this, OnClockMoved);
     }
 
     protected override void OnDestroyed()
@@ -50,6 +51,13 @@ public sealed class GiftButtons : MainBlock
 
     /// <summary>Part of what was paid comes back.</summary>
     public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show;
+
+    private void OnClockMoved(long now)
+    {
+        Role?.Get<DeathGifts>().CorrectDeathGiftTime();
+        if (limitGiftSurplusTime > 0)
+            SetLimitGiftBtnState((int)Math.Clamp(Payments.saleEnd - now, 0, int.MaxValue));
+    }
 
     private static bool MayShow(string button) => button != "LimitGift" || GameSceneManager.sceneID != QuietScene;
 

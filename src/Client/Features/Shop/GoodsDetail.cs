@@ -1,7 +1,6 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Resources;
 using Orrin.Client.Units;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
@@ -121,14 +120,11 @@ public sealed class GoodsDetail : SubPanelLogic
             return;
         string model = FashionMainData.GetModelStr(fashion, role.sex);
         bool isWeapon = fashion.Type == (int)FashionType.FASHION_TYPE_WEAPON;
-        var look = new RoleModel
-        {
-            gender = role.sex,
-            modelId = role.mstrModel,
-            path = ResourceDefine.ObjectPath,
-            clothModel = isWeapon ? role.TextOf(ObjPropDefine.PropCloth) : model,
-            weapenModel = isWeapon ? model : role.TextOf(ObjPropDefine.PropWeapon),
-        };
+        var look = RoleModel.Of(role);
+        if (isWeapon)
+            look.weapenModel = model;
+        else
+            look.clothModel = model;
         RawImage picture = Need<RawImage>("ModelTexture");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Shop", picture, picture.Node, look, lastInfo: _model, callback: info =>
         {

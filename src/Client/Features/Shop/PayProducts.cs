@@ -140,6 +140,7 @@ public sealed class PayProducts : RoleFeature
             product.allNum++;
         }
         PlatformUtils.UpdateOrderId(order);
+        PlatformUtils.ForgetPage(order);
         LogSystem.Log("Save LocalOrder Success!");
         SystemText.ShowNoneSystemText(TextManager.GetString("PaySuccess_And_GetAwards"), isSystem: true);
         Bought.Raise(productId);

@@ -2,7 +2,6 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
@@ -116,7 +115,6 @@ public sealed class MyTeamPanel : PanelLogic
         return new()
         {
             modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(member.job, member.sex)?.Id ?? "11",
-            path = ResourceDefine.ObjectPath,
             gender = member.sex,
             clothModel = one?.TextOf(ObjPropDefine.PropCloth) ?? "",
             weapenModel = one?.TextOf(ObjPropDefine.PropWeapon) ?? "",

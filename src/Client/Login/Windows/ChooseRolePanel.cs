@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.App;
-using Orrin.Client.Resources;
 
 namespace Orrin.Client.Login;
 
@@ -117,7 +116,6 @@ public sealed class ChooseRolePanel : PanelLogic
             {
                 modelId = model.Id,
                 gender = role.RoleSex,
-                path = ResourceDefine.ObjectPath,
                 clothModel = role.RoleModel,
                 weapenModel = role.RoleWeapon,
                 markId = role.activeMark,

@@ -89,17 +89,8 @@ internal sealed class FilmActors(Node sequence)
 
     private void AddPlayer(USeqDynamicUnit place, CGameObject? player)
     {
-        if (player is null)
-            return;
-        var look = new RoleModel
-        {
-            name = player.Name,
-            gender = player.sex,
-            modelId = player.TextOf(ObjPropDefine.PropResource),
-            clothModel = player.TextOf(ObjPropDefine.PropCloth),
-            weapenModel = player.TextOf(ObjPropDefine.PropWeapon),
-        };
-        AddPerson(place, look, player.job);
+        if (player is not null)
+            AddPerson(place, RoleModel.Of(player), player.job);
     }
 
     private void AddPerson(USeqDynamicUnit place, RoleModel look, int job)

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Nations;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
@@ -61,7 +62,7 @@ public sealed class TaskStagePanel : PanelLogic
             return [];
         if (quest.Type is TaskType.Type.QUEST_TYPE_ESCORT or TaskType.Type.QUEST_TYPE_KIDNAP)
             return OnlyMoneyGrows(quest.Type == TaskType.Type.QUEST_TYPE_ESCORT ? role.Get<Escorts>().GetCurrentEscortAward() : role.Get<Hostages>().GetCurrentKidnapAward());
-        return TemplateManager.GetTemplateData<AwardData>()?.Find(quest.AwardID) is { } award ? AwardManager.ConvertToList(award, true) : [];
+        return role.Get<Officials>().AwardOf(quest);
     }
 
     /// <summary>What comes in a better time is more money, but not more things.</summary>

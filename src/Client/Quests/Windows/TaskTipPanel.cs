@@ -103,14 +103,7 @@ public sealed class TaskTipPanel : PanelLogic
             return;
         var look = talk.ShowModel.Length > 0
             ? new RoleModel { modelId = talk.ShowModel, path = ResourceDefine.NPCPath, needAssemble = false }
-            : new RoleModel
-            {
-                gender = role.sex,
-                modelId = role.TextOf(ObjPropDefine.PropResource),
-                path = ResourceDefine.ObjectPath,
-                clothModel = role.TextOf(ObjPropDefine.PropCloth),
-                weapenModel = role.TextOf(ObjPropDefine.PropWeapon),
-            };
+            : RoleModel.Of(role);
         var picture = Need<RawImage>("TaskTipImage");
         picture.Node.Active = false;
         ModelUIFactory.CreateUIModel("RenderTextureModel_TaskTip", picture, null, look, lastInfo: modelLoader, callback: info =>

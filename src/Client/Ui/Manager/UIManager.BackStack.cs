@@ -12,6 +12,9 @@ public sealed partial class UIManager
     /// <summary>Pages are hidden because another one opens above them.</summary>
     private static bool s_isCovering;
 
+    /// <summary>The way back opens a page again.</summary>
+    internal static bool IsReturning { get; private set; }
+
     public sealed record PanelStackInfo(string panelName, object?[] showParams);
 
     /// <summary>The window on top of the way back, or null.</summary>
@@ -65,7 +68,10 @@ public sealed partial class UIManager
         }
 
         cachePanelStack.RemoveAt(cachePanelStack.Count - 1);
-        if (PeekCachePanelStack() is { } below)
-            CreatePanel(below.panelName, true, below.showParams);
+        if (PeekCachePanelStack() is not { } below)
+            return;
+        IsReturning = true;
+        CreatePanel(below.panelName, true, below.showParams);
+        IsReturning = false;
     }
 }

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.CampWar.Battles;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
@@ -31,7 +30,9 @@ public sealed partial class UIManager
             if (panel != null && panel != own && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName)
                 && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;
-        return visibleCount > 0 || SequenceControl.isTotlePlaying || PlayerMainPanel.Get<BattleBoard>() is { IsOpen: true };
+
+        // A part of the main window may have laid a board over it.
+        return visibleCount > 0 || SequenceControl.isTotlePlaying || s_joystickHolders.Any(static holder => holder is MainBlock);
     }
 
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>

@@ -24,6 +24,7 @@ public sealed partial class UIManager
         HandleDequeuePanel(name);
         if (GetPanelScript(name) == panelScript && panelScript.IsShow())
             Take(panelScript);
+        HideCoveredPages();
         ShowNextQueued(name);
     }
 

@@ -185,6 +185,27 @@ public sealed partial class UIManager
             money.MineHide();
     }
 
+    /// <summary>Behind the uppermost full page no other is drawn: its edges would look out. The money shows if what is on top wants it.</summary>
+    internal static void HideCoveredPages()
+    {
+        int top = -1;
+        foreach (var panel in panelMap.Values)
+            if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera))
+                top = Math.Max(top, panel.UIFlag);
+        bool needsMoney = top < 0;
+        foreach (var panel in panelMap.Values)
+            needsMoney |= panel != null && panel.IsShow() && panel.UIFlag >= top && PanelTable.Is(panel.panelName, PanelTraits.NeedsMoneyTitle);
+        foreach (var (name, panel) in panelMap)
+            if (panel != null && panel.Layer is UILayer.Normal or UILayer.Top)
+                Cover(panel.Node, name == MoneyTitlePanelName ? !needsMoney : panel.UIFlag < top);
+    }
+
+    private static void Cover(Node window, bool isCovered)
+    {
+        if ((window.GetComponent<OpacityGroup>().OrNull() is { Opacity: 0 }) != isCovered)
+            window.GetOrAddComponent<OpacityGroup>().Opacity = isCovered ? 0 : 1;
+    }
+
     private static void ShowBackgroundPanel()
     {
         if (backgroundPanelCount++ == 0)

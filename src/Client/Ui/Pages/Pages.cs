@@ -21,6 +21,9 @@ public sealed class Pages
 
     private Entry? _chosen;
 
+    /// <summary>The page that showed when the window closed. The way back leads to it.</summary>
+    private Entry? _left;
+
     /// <param name="place">Where the pages stand. Each fills it.</param>
     /// <param name="tab">A hidden button with a "Text" and a "RedPoint", which is copied for each tab. Without one, the frame itself leads to its pages.</param>
     public Pages(UIBase frame, Node place, Node? tab = null)
@@ -88,6 +91,8 @@ public sealed class Pages
     /// <summary>Shows the first page that the player may open, unless somebody has asked for one.</summary>
     internal void ShowAny()
     {
+        if (UIManager.IsReturning && _left is { } left && left != _chosen)
+            Open(left, null);
         if (_chosen is null)
             Array.Exists(_entries, entry => !entry.About.IsOver && Open(entry, null));
     }
@@ -145,7 +150,7 @@ public sealed class Pages
 
     private void Forget()
     {
-        _chosen = null;
+        (_left, _chosen) = (_chosen, null);
         foreach (var page in _coming.Keys)
             _coming[page] = null;
     }

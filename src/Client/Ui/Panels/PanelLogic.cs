@@ -91,6 +91,7 @@ public abstract class PanelLogic : UIBase
             Pages?.ShowAny();
         if (isShowing)
             UIManager.OnPanelOpenFunc(this);
+        UIManager.HideCoveredPages();
     }
 
     /// <summary>Runs the opener's call. A window that needs one may have been opened without, by a name out of a table.</summary>

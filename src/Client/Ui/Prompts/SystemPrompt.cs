@@ -32,6 +32,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <param name="limitTimeToClose">The same, counted on the other button.</param>
     /// <param name="isLasting">About the connection or the end of the game: nothing but its own buttons takes it away.</param>
     /// <param name="owner">The window that asks: the question goes with it.</param>
+    /// <param name="isNeeded">Without an owner: once this is false, the question goes.</param>
     public static void ShowMsgBox(
         string? strTitle = null,
         string? strContent = null,
@@ -47,7 +48,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         Action? limitTimeCallBack = null,
         int limitTimeToClose = 0,
         bool isLasting = false,
-        PanelLogic? owner = null)
+        PanelLogic? owner = null,
+        Func<bool>? isNeeded = null)
     {
         var question = PromptType.Take();
         question.top = false;
@@ -59,8 +61,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.callback_cancel, question.cancelParam, question.cancelText) = (funCancel, argsCancel, cancelText);
         (question.limitTimeToSure, question.limitTimeToClose, question.limitTimeCallBack) = (limitTimeToSure, limitTimeToClose, limitTimeCallBack);
         (question.bSpaceCancel, question.isLasting) = (bSpaceCancel, isLasting);
-        if (owner != null)
-            question.isNeeded = () => owner != null && owner.IsShow();
+        question.isNeeded = owner != null ? () => owner != null && owner.IsShow() : isNeeded;
         Ask(question);
     }
 

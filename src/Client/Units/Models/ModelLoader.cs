@@ -27,7 +27,8 @@ public static partial class ModelLoader
     /// <inheritdoc cref="LoadModel"/>
     public static void AssembleBaseFBX(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj)
     {
-        if (root == null || DataObj == null || SceneObj == null)
+        // What the server has taken away meanwhile has no properties any more.
+        if (root == null || DataObj == null || SceneObj == null || !SceneObj.QueryPropInt(ObjPropDefine.PropType, out int _))
             return;
         string path = NeedAssmbleFashion(SceneObj, DataObj) ? DressedModel(DataObj, SceneObj) : WholeModel(DataObj, SceneObj);
         if (path.Length == 0 || path == DataObj.mstrAssembleModel)

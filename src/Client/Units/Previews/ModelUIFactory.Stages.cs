@@ -74,6 +74,8 @@ public static partial class ModelUIFactory
         // A window that asks again before the first stage has come never hears of that one.
         var order = s_orders.GetOrCreateValue(window);
         int number = ++order.Number;
+        if (type == ModelRenderType.RenderTexture && window.Texture == null && window.Color == Color.White)
+            window.Color = Color.Clear;
 
         string file = ResourceDefine.LoginStageModel + name;
         var size = window.Node.Area.OrNull()?.Rect.Size ?? Vector2.Zero;
@@ -120,6 +122,9 @@ public static partial class ModelUIFactory
     {
         if (info.rtexture != null && info.camera != null)
             info.camera.Target = null;
+        // Without its picture, the widget would be a white sheet.
+        if (info.Window != null && info.Window.Texture == info.rtexture)
+            info.Window.Color = Color.Clear;
         info.rtexture.OrNull()?.Release();
         DropBody(info.oRoot);
         (info.oRoot, info.camera, info.rtexture, info.material) = (null, null, null, null);

@@ -119,7 +119,7 @@ public static partial class ModelUIFactory
     {
         if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(RoleCareer, RoleSex) is not { } career)
             return;
-        var look = modelInfo ?? new RoleModel { modelId = career.HighModel, path = ResourceDefine.ObjectPath, gender = RoleSex, needAssemble = false };
+        var look = modelInfo ?? new RoleModel { modelId = career.HighModel, gender = RoleSex, needAssemble = false };
         if (lastInfo?.oRoot != null)
             Load(lastInfo);
         else
@@ -324,6 +324,7 @@ public static partial class ModelUIFactory
         if (info.material != null)
             window.Material = info.material;
         window.Color = Color.White;
+        info.Window = window;
     }
 
     /// <summary>Its window has closed, for good or to be opened again later, or shows another page: then it asks anew.</summary>

@@ -1,3 +1,5 @@
+using Orrin.Client.Resources;
+
 namespace Orrin.Client.Units;
 
 /// <summary>What somebody looks like whose model is shown in a window.</summary>
@@ -22,8 +24,18 @@ public sealed class RoleModel
     public int StrenSuitPkg;
 
     /// <summary>The folder of the model.</summary>
-    public string path = "";
+    public string path = ResourceDefine.ObjectPath;
 
     /// <summary>The model consists of parts. Partners and bosses are of one piece.</summary>
     public bool needAssemble = true;
+
+    /// <summary>A player, the own role or another one, as he is dressed now.</summary>
+    public static RoleModel Of(CGameObject player) => new()
+    {
+        name = player.Name,
+        gender = player.sex,
+        modelId = player.TextOf(ObjPropDefine.PropResource),
+        clothModel = player.TextOf(ObjPropDefine.PropCloth),
+        weapenModel = player.TextOf(ObjPropDefine.PropWeapon),
+    };
 }

@@ -26,6 +26,9 @@ public static partial class ModelUIFactory
 
         internal List<Node> Marks { get; } = [];
 
+        /// <summary>The widget that shows the picture.</summary>
+        internal RawImage? Window;
+
         /// <summary>What is on its way. An earlier answer comes too late.</summary>
         internal object? Awaited;
 

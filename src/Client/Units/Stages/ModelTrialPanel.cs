@@ -1,5 +1,3 @@
-using Orrin.Client.Resources;
-
 namespace Orrin.Client.Units.Stages;
 
 /// <summary>A window to try bodies in windows with: drag the one on the left to turn it.</summary>
@@ -39,7 +37,7 @@ public sealed class ModelTrialPanel : PanelLogic
     protected override void OnClose(bool forceClose) => OnHide();
 
     /// <param name="model">Its second digit is the sex.</param>
-    private static RoleModel LookOf(string model) => new() { modelId = model, path = ResourceDefine.ObjectPath, gender = model[1] - '0' };
+    private static RoleModel LookOf(string model) => new() { modelId = model, gender = model[1] - '0' };
 
     private void Show(int index)
     {

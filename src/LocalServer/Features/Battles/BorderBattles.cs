@@ -60,13 +60,11 @@ internal sealed class BorderBattle : Battle
 {
     private const int Soldiers = 10;
     private const int OfTower = 10;
+    private const int OfLeader = 15;
     private const int HealthPerLevel = 2400;
     private const int ListLength = 20;
 
     private readonly Dictionary<Building, (int Nation, int Type)> towers = [];
-
-    /// <summary>The health of all towers, of which clients know.</summary>
-    private long told;
 
     public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) => Siege = new(this);
 
@@ -93,7 +91,10 @@ internal sealed class BorderBattle : Battle
         }
         Siege.Stand();
         foreach (int side in (int[])[1, 2])
+        {
             Muster(side, Soldiers, Level, number => OrderOf(side, number));
+            Call(side);
+        }
     }
 
     protected internal override void OnReady(Player player)
@@ -102,15 +103,7 @@ internal sealed class BorderBattle : Battle
         Siege.Show(player);
     }
 
-    protected override void OnBeat()
-    {
-        long left = towers.Keys.Sum(static tower => tower.HP);
-        if (left == told)
-            return;
-        told = left;
-        foreach (Player player in Scene.Players)
-            TellTowers(player);
-    }
+    protected override void OnBeat() => TellNews(towers.Keys.Sum(static tower => tower.HP), TellTowers);
 
     protected override void OnBuildingFell(Building building, Deeds? by)
     {
@@ -126,6 +119,8 @@ internal sealed class BorderBattle : Battle
         base.OnFall(who, by);
         if (who is Player player)
             Siege.LetGo(player);
+        else if (who is Monster leader)
+            Reward(leader, by);
     }
 
     protected internal override void OnLeave(Player player)
@@ -160,11 +155,32 @@ internal sealed class BorderBattle : Battle
 
     private IEnumerable<Building> StandingOf(int nation) => towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead).OrderBy(static one => one.Value.Type).Select(static one => one.Key);
 
+    /// <summary>Somebody commands each nation, aside from the towers. He belongs to it like its soldiers.</summary>
+    private void Call(int nation)
+    {
+        string id = World.Tables.Get<GameConfigData>().Find(nation == 1 ? "BorderBossJH" : "BorderBossCT")!.Value;
+        var leader = (Monster)World.Summon(id, Scene, World.PlaceOf(id).Towards(World.PlaceOf("field_ring")));
+        leader.Set(ObjPropDefine.PropCamp, nation);
+        leader.Set(ObjPropDefine.PropNation, nation);
+        leader.Grow(GrownOf(leader).DisplayLevel);
+    }
+
+    private BossGrowTpl GrownOf(Monster leader) => World.Tables.Get<BossGrowData>().Find($"{leader.Row.Id}_{Dungeons.FieldBosses.StageOf(World, leader.Row.Id)}")!;
+
+    /// <summary>Whoever beats him has points and an award for it, and the next one is stronger.</summary>
+    private void Reward(Monster leader, Fighter? by)
+    {
+        if (by?.Credited is not { } killer || DeedsOf(killer) is not { } deeds)
+            return;
+        deeds.Points += OfLeader;
+        if (killer.Traveller is null)
+            Awards.Give(killer, GrownOf(leader).AwardID, "letter_battle");
+        Dungeons.FieldBosses.Count(World, leader.Row.Id);
+    }
+
     /// <summary>Four hold what is theirs, four attack together, and two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (number >= 8 && LeaderOf(side) is { } leader)
             return leader.Place;
         if (number < 4)

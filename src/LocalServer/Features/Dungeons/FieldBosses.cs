@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>Tells when the bosses out in the world are there, and how far one has grown.</summary>
+/// <summary>Tells when the bosses out in the world are there, and how far one has grown: whoever is beaten comes back stronger.</summary>
 internal sealed class FieldBosses : IFeature
 {
     private const int InField = 5;
@@ -37,8 +37,18 @@ internal sealed class FieldBosses : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_GROW_BOSS, static (player, request) =>
         {
             string boss = request.Text();
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, Grown, boss, Math.Min(MostLevel, 1 + (player.World.Notes<Deaths>().Kills.GetValueOrDefault(boss) / KillsForLevel)));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, Grown, boss, StageOf(player.World, boss));
         });
+    }
+
+    /// <summary>How far he has grown, from 1 on.</summary>
+    public static int StageOf(GameWorld world, string boss) => Math.Min(MostLevel, 1 + (world.Notes<Deaths>().Kills.GetValueOrDefault(boss) / KillsForLevel));
+
+    /// <summary>He has been beaten once more.</summary>
+    public static void Count(GameWorld world, string boss)
+    {
+        Dictionary<string, int> kills = world.Notes<Deaths>().Kills;
+        kills[boss] = kills.GetValueOrDefault(boss) + 1;
     }
 
     private static long SecondsUntil(GameWorld world, string boss) => Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.Seconds);
@@ -52,7 +62,7 @@ internal sealed class FieldBosses : IFeature
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS);
         Deaths deaths = world.Notes<Deaths>();
         deaths.Returns[boss.ID] = world.Seconds + (long)monster.Row.Return;
-        deaths.Kills[boss.ID] = deaths.Kills.GetValueOrDefault(boss.ID) + 1;
+        Count(world, boss.ID);
         Tell(world, (int)monster.Row.Return);
         world.After(TimeSpan.FromSeconds(monster.Row.Return), () =>
         {

@@ -19,9 +19,15 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
 
     private static readonly TimeSpan Gathering = TimeSpan.FromSeconds(20);
 
+    /// <summary>He shows himself before the wall falls.</summary>
+    private static readonly TimeSpan Film = TimeSpan.FromSeconds(6);
+
     private readonly Monster?[] elites = new Monster?[Companions];
     private readonly HashSet<Player> fighters = [];
     private Monster? boss;
+
+    /// <summary>Nobody gets to him yet.</summary>
+    public bool IsWalled => !IsOver && Scene.Get(Wall, 0) == WallStands;
 
     /// <summary>Nobody ends the hour of all by leaving.</summary>
     protected override bool IsForAll => true;
@@ -41,13 +47,18 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             elites[i] = (Monster)World.Summon($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
             elites[i]!.Grow(20);
         }
+        World.After(Gathering - Film, () =>
+        {
+            foreach (Player player in Scene.Players)
+                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);
+        });
         World.After(Gathering, () =>
         {
             if (IsOver)
                 return;
             Scene.Set(Wall, WallFalls);
             foreach (Player player in Scene.Players)
-                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);
+                WorldBosses.TellBase(player);
             foreach (Traveller row in World.Rules.Get<Travellers>().GetAll().Where(static row => row.Level >= 10).Take(Helpers))
                 Join(row.CreateRole(World));
         });
@@ -58,7 +69,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     protected internal override void OnReady(Player player)
     {
         int[] dead = [.. Enumerable.Range(1, Companions).Where(number => elites[number - 1] is { IsDead: true })];
-        WorldBosses.TellBase(player, isThere: !IsOver);
+        WorldBosses.TellBase(player);
         WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, [dead.Length, .. dead.Cast<object>()]);
         TellRanks(player);
     }

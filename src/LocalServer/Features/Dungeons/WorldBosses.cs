@@ -12,7 +12,7 @@ internal sealed class WorldBosses : IFeature
 {
     private const ActivityKind Kind = ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS;
     private const int LeastLevel = 20;
-    private const int IsComing = 0, IsThere = 2;
+    private const int IsComing = 0, IsNear = 1, IsThere = 2;
 
     internal sealed class Fame
     {
@@ -41,15 +41,17 @@ internal sealed class WorldBosses : IFeature
             if (player.Scene?.Run is WorldBossRun)
                 player.GoBack();
         });
-        On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO, static player => TellBase(player, IsOn(player.World)));
+        On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO, TellBase);
 
         void On(CS_WORLD_BOSS_MSG about, Action<Player> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about, (player, _) => answer(player));
     }
 
     public static void Tell(Player player, SC_WORLD_BOSS_MSG about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
 
-    public static void TellBase(Player player, bool isThere) => Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
-        1, player.World.Constant("WorldBossScene"), new WideStr(player.World.Notes<Fame>().Killer), isThere ? IsThere : IsComing);
+    /// <summary>Those who wait before him hear that he is near: then clients show how he comes.</summary>
+    public static void TellBase(Player player) => Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
+        1, player.World.Constant("WorldBossScene"), new WideStr(player.World.Notes<Fame>().Killer),
+        !IsOn(player.World) ? IsComing : player.Scene?.Run is WorldBossRun { IsWalled: true } ? IsNear : IsThere);
 
     /// <summary>He has been beaten, or his time is over.</summary>
     public static void Finish(GameWorld world)

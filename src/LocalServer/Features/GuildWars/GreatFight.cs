@@ -95,7 +95,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
             Muster(side, Soldiers, Level, number => OrderOf(side, number), sides.ElementAtOrDefault(side - 1) ?? Strangers);
     }
 
-    protected internal override void OnReady(Player player) => TellAll(player);
+    protected internal override void OnReady(Player player)
+    {
+        TellAll(player);
+        Offer(player);
+    }
 
     protected override void OnBeat()
     {
@@ -136,7 +140,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
         if (held.Length >= MostAuras)
             return;
         offers[fallen] = [.. World.Tables.Get<GloryAuraConfigData>().GetAll().Select(static aura => aura.ID).Except(held).OrderBy(static _ => Random.Shared.Next()).Take(2)];
-        Send(fallen, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, [.. offers[fallen]]);
+        Offer(fallen);
     }
 
     protected internal override void OnLeave(Player player)
@@ -166,6 +170,12 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
     private static string[] Held(Player player) => player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     private static void Send(Player player, S2C_GVGLogic_SubMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+
+    private void Offer(Player player)
+    {
+        if (offers.TryGetValue(player, out string[]? auras))
+            Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, [.. auras]);
+    }
 
     /// <summary>Only what was offered, once.</summary>
     private void Choose(Player player, string aura)
@@ -215,7 +225,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
     private Place OrderOf(int side, int number)
     {
         bool isOrdered = orders.TryGetValue(side, out var order) && World.Now < order.Until;
-        if (!HasBegun || (isOrdered && !order.Attacks) || (!isOrdered && number % 10 == 9))
+        if (isOrdered ? !order.Attacks : number % 10 == 9)
             return StartOf(side);
         int road = 1 + (number % 3);
         Building? next = buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead && (one.Value.LineNum == road || one.Value.ID >= FirstHall))

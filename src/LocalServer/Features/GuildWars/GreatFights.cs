@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Battles;
 using Orrin.LocalServer.World;
@@ -189,9 +190,18 @@ internal sealed class GreatFights : IFeature
 
     private int Left(GameWorld world) => stage == Stage.None ? 0 : (int)Math.Max(0, (ends - world.Now).TotalSeconds);
 
+    /// <summary>The group in which a guild is by its score; 0 before its first fight.</summary>
+    private static int RankOf(GameWorld world, string guild)
+    {
+        Dictionary<string, Standing> all = world.Notes<Records>().Guilds;
+        return all.TryGetValue(guild, out Standing? own)
+            ? world.Tables.Get<GVGGuildRankConfigData>().GetGuildRankConfigByNum(1 + all.Values.Count(other => other.Score > own.Score))?.ID ?? 0 : 0;
+    }
+
     private void TellMain(Player player)
     {
         Standing guild = player.World.Notes<Records>().Guilds.GetValueOrDefault(player.Guild) ?? new();
+        player.Set(ObjPropDefine.PropGVGGuildRank, RankOf(player.World, player.Guild));
         Send(player, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, stage, Left(player.World), guild.Wins + guild.Losses + guild.Draws, guild.Wins, guild.Losses, guild.Draws, guild.Score,
             FightsLeft(player), HelpsLeft(player), OwnOf(player).Score);
     }

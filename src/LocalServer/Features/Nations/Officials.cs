@@ -20,7 +20,6 @@ public sealed class Officials : IFeature
 
     /// <summary>The number of the cool-down after a king's call for help.</summary>
     private const int HelpRest = 219;
-    private const float Bonus = 1.5f;
     private const long Hour = 60 * 60, Day = 24 * Hour;
 
     private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
@@ -36,6 +35,7 @@ public sealed class Officials : IFeature
                 player.Set(ObjPropDefine.NationCallLeftNum, left - 1);
                 return Nation.Of(player).People(player.World);
             });
+        features.OnReady(static player => Tell(player, SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY, [.. Nation.Of(player).Activities.SelectMany(static one => (object[])[one.Key, one.Value])]));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST, static (player, _) => TellOfficials(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, static (player, request) => Appoint(player, request.Int(), request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, static (player, request) => Write(player, request.Text()));
@@ -57,7 +57,8 @@ public sealed class Officials : IFeature
     }
 
     /// <summary>How much an escort or a spy's errand brings now: more while an official has opened it for his nation.</summary>
-    public static float RateOf(Player player, Right activity) => Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.Seconds ? Bonus : 1;
+    public static float RateOf(Player player, Right activity) => Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.Seconds
+        ? TemplateUtilTools.FloatParse(player.World.Tables.Get<GameConfigData>().Find("ActivityRadio")!.Value) : 1;
 
     /// <summary>What his office lets him do in a fight, or an empty text.</summary>
     public static string SkillOf(Player player) => Nation.PostOf(player) is > 0 and var post && player.World.Tables.Get<OfficiaSkillData>().Find(post) is { } row ? $"{row.Skills}" : "";

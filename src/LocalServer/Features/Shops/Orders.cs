@@ -180,8 +180,9 @@ public sealed class Orders : IFeature
             return HttpAnswer.Html("Shop", "<p>Paid. It waits for you in the game.</p>");
         if (OpenIn(world).Find(order => order.Id == id) is not { } order || world.Role(order.Buyer) is not { } buyer)
             return HttpAnswer.Html("Shop", "<p>There is nothing to pay.</p>");
+        string thing = order.Purpose.Length > 0 ? "a gift" : Find(world, order.Product)?.Name ?? order.Product;
         return HttpAnswer.Html("Shop", $"""
-            <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {WebUtility.HtmlEncode(order.Purpose.Length > 0 ? order.Purpose : order.Product)}. On this server it costs nothing.</p>
+            <p>{WebUtility.HtmlEncode(buyer.Name)} wants to buy {WebUtility.HtmlEncode(thing)}. On this server it costs nothing.</p>
             <form method="post"><button>Buy</button></form>
             """);
     }
@@ -192,6 +193,9 @@ public sealed class Product : ITemplate<string>
 {
     /// <summary>As the client's tables name it.</summary>
     public string Id { get; set; } = "";
+
+    /// <summary>As the page for payments says it.</summary>
+    public string Name { get; set; } = "";
 
     public float Price { get; set; }
 

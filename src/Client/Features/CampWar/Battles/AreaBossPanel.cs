@@ -20,7 +20,7 @@ public sealed class AreaBossPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("Row"), Need("Row").Parent!);
+        _rows = new(Need("Row"));
         BindButton("CloseBtn", HideSelf);
     }
 

@@ -45,8 +45,8 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// <summary>Ends what that has begun.</summary>
     protected virtual void OnSubClose() { }
 
-    /// <summary>Whether the player has never been there; asked once, since he has then.</summary>
-    protected abstract bool TakeFirstTime();
+    /// <summary>Whether the player has never been there; asked once, since he has then. Otherwise its help only comes when somebody asks for it.</summary>
+    protected virtual bool TakeFirstTime() => false;
 
     protected internal sealed override void Enter(CRoleObject role, MainMode mode)
     {
@@ -112,4 +112,12 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
         Tell("CampBattle_PathTip");
         return false;
     }
+}
+
+/// <summary>The main window in the battle that this feature of the role knows.</summary>
+public abstract class BattleBase<TBattle>(MainMode mode, EnumLeftFunc page) : BattleBase(mode, page) where TBattle : BattleFeature
+{
+    protected new TBattle Battle => (TBattle)base.Battle;
+
+    protected sealed override BattleFeature Find(CRoleObject role) => role.Get<TBattle>();
 }

@@ -26,7 +26,7 @@ public sealed class BattleBoard : MainBlock
     protected internal override void OnInit()
     {
         _marks = new(Need("BattleMap/View/Marks/MapMark"), Need("BattleMap/View/Marks"), isLarge: false);
-        _rows = new(Need("BattleRankRow"), Need("BattleRankRow").Parent!);
+        _rows = new(Need("BattleRankRow"));
         BindButton(Need<Button>("BattleMap/Open"), () => UIManager.CreatePanel<MapPanel>(), ButtonAniType.none);
         BindButton(Need<Button>("BattleScan"), BattleUnits.OnLogicScan);
         BindButton(Need<Button>("BattleHelpBtn"), ShowHelp);
@@ -82,9 +82,6 @@ public sealed class BattleBoard : MainBlock
         ShowPage();
         Cover(Need("BattleHelp"));
     }
-
-    /// <summary>The help, the ranking or the blessings lie over the fight.</summary>
-    public bool IsOpen => Need("BattleHelp").Active || Need("BattleRank").Active || Need("AsuraBuffs").Active;
 
     protected internal override bool TryClose()
     {

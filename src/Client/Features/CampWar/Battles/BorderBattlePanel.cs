@@ -12,7 +12,7 @@ using static Orrin.Client.MainView.PlayerMainPanel;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in the border battle: the towers of both nations at the top, rams and kegs at the left.</summary>
-public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, EnumLeftFunc.BorderBattle)
+public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.BorderBattle, EnumLeftFunc.BorderBattle)
 {
     private const string Hints = "BorderVehicleTimer";
     private const string KegSkill = "Border_S2";
@@ -27,8 +27,6 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     protected override string HelpKey => "BorderBattle_Help";
 
     protected override string LeaveQuestion => "CampBattle_LeaveBorderBattle";
-
-    private new BorderBattle Battle => (BorderBattle)base.Battle;
 
     /// <summary>The role has come to a place where rams (1) or kegs (0) can be had, or has left it.</summary>
     public void OnVehicleGather(int type, bool isNear)
@@ -49,8 +47,6 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
                 SkillControl.CastSkill(KegSkill);
         });
     }
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<BorderBattle>();
 
     protected override bool TakeFirstTime()
     {

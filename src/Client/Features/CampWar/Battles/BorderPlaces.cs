@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Rankings;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
@@ -36,7 +37,12 @@ public sealed class BorderPlaces : MainBlock
             string target = GameConfigManager.GetStrVal(place);
             bool isOwnBoss = button == (role.Nation == 1 ? "JHBoss" : "CTBoss");
             Need(button).Active = !isOwnBoss && TemplateManager.GetTemplateData<TargetPositionData>()?.HasTemplate(target) == true;
-            BindButton(Need<Button>(button), () => Movement.Walks.PathFinding(target));
+            BindButton(Need<Button>(button), () =>
+            {
+                Movement.Walks.PathFinding(target);
+                if (button is "JHBoss" or "CTBoss")
+                    UIManager.CreatePanel<BossPopPanel>(window => window.Ask(target));
+            });
         }
         Need("BorderTask").Active = true;
         Follow(role, ObjPropDefine.PropLevel, UpdateBorderlimit);

@@ -36,7 +36,7 @@ public sealed class CampBattleOverPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("RankRow"), Need("RankRow").Parent!);
+        _rows = new(Need("RankRow"));
         _guilds = new(Need("GuildRow"), Need("Guilds"));
     }
 
@@ -77,6 +77,7 @@ public sealed class CampBattleOverPanel : PanelLogic
             row.Find("GuildRank")!.GetComponent<Text>()!.Content = $"{guild.rank}";
             row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.orgName);
             row.Find("GuildPoint")!.GetComponent<Text>()!.Content = $"{guild.point}";
+            row.Find("OwnGuild")!.Active = guild.orgName == ObjectManager.mRole?.mstrGuildName;
         });
 
         var ranks = _battle.battleRankDic.Values.ToList();

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in a plunder battle: both guilds and what is at stake at the top, the buildings at the left.</summary>
-public sealed class PlunderBattlePanel() : BattleBase(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
+public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
 {
     /// <summary>The gate's first, the chest last.</summary>
     private static readonly string[] s_order = ["5", "4", "3", "2", "1"];
@@ -21,11 +21,7 @@ public sealed class PlunderBattlePanel() : BattleBase(MainMode.PlunderBattle, En
 
     protected override string LeaveQuestion => "CampBattle_LeaveCampBattle";
 
-    private new PlunderBattle Battle => (PlunderBattle)base.Battle;
-
-    protected internal override void OnInit() => _items = new(Need("PlunderBuilding"), Need("PlunderBuilding").Parent!);
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<PlunderBattle>();
+    protected internal override void OnInit() => _items = new(Need("PlunderBuilding"));
 
     protected override bool TakeFirstTime()
     {

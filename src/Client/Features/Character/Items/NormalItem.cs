@@ -342,11 +342,8 @@ public sealed class NormalItem : SubPanelLogic
     {
         Need("Bind").Active = param.bTrade;
         (_name.Node.Active, imglock.Active, redPoint.Active, gemLock.Active) = (false, false, false, false);
-        if (param.showToggle)
-        {
-            chooseToggle.Node.Active = true;
-            chooseToggle.SetSilently(param.isChoosedToggle);
-        }
+        chooseToggle.Node.Active = param.showToggle;
+        chooseToggle.SetSilently(param.showToggle && param.isChoosedToggle);
         _starGrid.Active = false;
         if (param.showStar)
             ShowStar();

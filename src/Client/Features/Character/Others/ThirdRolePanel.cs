@@ -77,7 +77,6 @@ public sealed class ThirdRolePanel : PanelLogic
         Need("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild").Active = role.guildName.Length > 0;
         Need<Text>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild/Text").Content = Text.Escape(role.guildName);
         BindEquip();
-        _baseInfo.mRoleModel.path = ResourceDefine.ObjectPath;
         ModelUIFactory.CreateUIModel("RenderTextureModel_thirdRolePanel", Need<RawImage>("ModelTexture"), Need("ModelParent"), _baseInfo.mRoleModel,
             lastInfo: _model, callback: info => _model = info);
     }

@@ -207,16 +207,9 @@ public sealed class EquipmentDoll : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role || !Node.ActiveInTree)
             return;
-        var look = new RoleModel
-        {
-            gender = role.sex,
-            modelId = role.mstrModel,
-            path = ResourceDefine.ObjectPath,
-            clothModel = role.TextOf(ObjPropDefine.PropCloth),
-            weapenModel = role.TextOf(ObjPropDefine.PropWeapon),
-            clothEff = _triedLook?.Cloth ?? role.TextOf(ObjPropDefine.PropSoulCloth),
-            weapenEff = _triedLook?.Weapon ?? role.TextOf(ObjPropDefine.PropSoulWeapon),
-        };
+        var look = RoleModel.Of(role);
+        look.clothEff = _triedLook?.Cloth ?? role.TextOf(ObjPropDefine.PropSoulCloth);
+        look.weapenEff = _triedLook?.Weapon ?? role.TextOf(ObjPropDefine.PropSoulWeapon);
         Node picture = Window.FindChild("ModelParent/ModelTexture")!;
         ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"), look,
             lastInfo: _model, callback: info => _model = info);

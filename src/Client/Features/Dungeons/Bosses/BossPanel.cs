@@ -26,8 +26,8 @@ public sealed class BossPanel : PanelLogic
         {
             if (_boss?.SceneID == GameSceneManager.sceneID)
                 Tell("SameScene_CantTransfer");
-            else
-                WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+            else if (_boss != null)
+                WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, _boss.SceneID);
         }, coolTime: 2);
     }
 
@@ -72,6 +72,10 @@ public sealed class BossPanel : PanelLogic
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: uiModel, callback: made => uiModel = made);
+            lastInfo: uiModel, callback: made =>
+            {
+                uiModel = made;
+                made.oModel!.LocalScale = new(boss.Size);
+            });
     }
 }

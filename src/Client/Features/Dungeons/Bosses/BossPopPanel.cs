@@ -49,7 +49,7 @@ public sealed class BossPopPanel : PanelLogic
             return;
         }
         BindText(Need<Text>("bossName"), TextManager.GetNameString(boss.ID), translate: false);
-        BindText(Need<Text>("power"), boss.Power, translate: false);
+        BindTextFormat(Need<Text>("power"), "TowerRecommendPower", boss.Power);
         BindText(Need<Text>("level"), $"Lv.{boss.DisplayLevel}", translate: false);
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
         var picture = Need<RawImage>("model");

@@ -77,7 +77,7 @@ public sealed class WorldBosses : RoleFeature
         SystemPrompt.Withdraw(BossQuestion);
     }
 
-    public static void Ask(CS_WORLD_BOSS_MSG about) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about);
+    public static void Ask(CS_WORLD_BOSS_MSG about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
 
     /// <summary>Asks which bosses can be fought now.</summary>
     public static void OnClientQueryBossState() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE);
@@ -160,8 +160,9 @@ public sealed class WorldBosses : RoleFeature
         if (TemplateManager.GetTemplateData<BossClientData>()?.Find(read.Text()) is not { } boss)
             return;
         const int ToBoss = 8;
+        int scene = read.Int();
         string text = UtilTools.FormatWith(TextManager.GetSysString("ui_boss_01"), TextManager.GetNameString(boss.Name), boss.RecommedPower, "{0}");
-        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.FindRoad, text, $"{ToBoss},{boss.SceneID},{(int)boss.bossPos.X},{(int)boss.bossPos.Z}",
+        ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.FindRoad, text, $"{ToBoss},{scene},{(int)boss.bossPos.X},{(int)boss.bossPos.Z}",
             TextManager.GetUIString("ChatPanelUrl_Helper") ?? "", "#0036FF", ChatType.System);
     }
 

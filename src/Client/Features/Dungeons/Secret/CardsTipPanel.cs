@@ -39,6 +39,8 @@ public sealed class CardsTipPanel : PanelLogic
         ShowCard(role);
     }
 
+    protected override Button FindEscapeButton() => Need<Button>("BtnCancel");
+
     protected override Button? FindEnterButton() => Need<Button>("BtnSure");
 
     private void ShowSilver(CRoleObject role) => BindText(Need<Text>("Silver/Text"), $"{role.Get<Purse>().moneyData.MCTradeSilver}", translate: false);

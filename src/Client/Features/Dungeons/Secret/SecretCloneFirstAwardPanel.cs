@@ -18,5 +18,7 @@ public sealed class SecretCloneFirstAwardPanel : PanelLogic
 
     protected override void OnInit() => BindButton("MaskImg", HideSelf);
 
+    protected override Button FindEscapeButton() => Need<Button>("MaskImg");
+
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
 }

@@ -10,7 +10,8 @@ internal static class ComposeLinks
     public static readonly LinkTarget BeComposed = new("BeComposePanel", static link =>
         Show(TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(row => row.ID == link.ItemId)?.ConsumeItem ?? ""));
 
-    private static void Show(string item)
+    /// <summary>Begins with an item that the player has.</summary>
+    internal static void Show(string item)
     {
         if (Instance.Get<PackageDataView>()!.GetListByItemId(item) is [var own, ..])
             UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(own));

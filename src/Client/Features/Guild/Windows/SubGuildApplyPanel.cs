@@ -32,6 +32,11 @@ public sealed class SubGuildApplyPanel : GuildPage
         });
         guild.guildAcceptApplyerCallBack.Add(this, member => OnAnswer(member != null, member?.name));
         guild.guildRefuseApplyerCallBack.Add(this, answer => OnAnswer(answer.IsDone, answer.Name));
+        guild.guildRedPointApplyCallBack.Add(this, _ =>
+        {
+            if (IsOpened)
+                GuildLife.OnLogicQueryGuildApplyMember();
+        });
         GuildLife.OnLogicQueryGuildApplyMember();
         ShowApplicants();
     }

@@ -19,6 +19,8 @@ public sealed class CommercePage : Page
     private bool _sells;
     private string _buying = "";
     private string _selling = "";
+    private string _sellingKind = "";
+    private bool _isBagStale;
     private List<string> _goods = [];
     private List<PackDataViewBaseItem> _owned = [];
 
@@ -43,6 +45,7 @@ public sealed class CommercePage : Page
         BindButton(Need<Button>("BuyTab"), () => Turn(sells: false), soundIndex: TabSound);
         BindButton(Need<Button>("SellTab"), () => Turn(sells: true), soundIndex: TabSound);
         UIManager.CreateUIPrefabPool<CommerceRow>(Rows, Need("CommerceItem"));
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isBagStale = true);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -56,6 +59,13 @@ public sealed class CommercePage : Page
             OnPrices(shops);
         else
             shops.AskPrices();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isBagStale && _sells && IsOpened)
+            SetOwnItem();
+        _isBagStale = false;
     }
 
     protected override void OnHide()
@@ -125,9 +135,9 @@ public sealed class CommercePage : Page
     private void SetOwnItem()
     {
         _owned = [.. ObjectManager.mRole!.Get<Bag>().GetPackageItemData().mPackItems.Values.Where(static item => item.itemInfo is { } info && Table.Find(info.strID) is not null)];
-        if (!_owned.Exists(item => item.uniqueId == _selling))
-            _selling = _owned.FirstOrDefault()?.uniqueId ?? "";
-        LoopScrollManager.Start<NormalItem>(Need<RecyclingList>("BagItemScroll"), _owned.Count, BagCells, (cell, index) =>
+        if ((_owned.Find(item => item.uniqueId == _selling) ?? _owned.Find(item => item.itemInfo!.strID == _sellingKind) ?? _owned.FirstOrDefault()) is { } chosen)
+            (_selling, _sellingKind) = (chosen.uniqueId, chosen.itemInfo!.strID);
+        LoopScrollManager.Show<NormalItem>(Need<RecyclingList>("BagItemScroll"), _owned.Count, BagCells, (cell, index) =>
         {
             PackDataViewBaseItem item = _owned[index];
             cell.Open(new NormalItem.NormalItemParam
@@ -135,10 +145,12 @@ public sealed class CommercePage : Page
                 itemInfo = item.itemInfo,
                 num = item.StackNumber,
                 bTrade = item.bTrade,
+                showToggle = item.uniqueId == _selling,
+                isChoosedToggle = true,
                 btnAction = () =>
                 {
                     _selling = item.uniqueId;
-                    ShowDetail();
+                    SetOwnItem();
                     _detail.Choose(1);
                 },
             });
