@@ -11,6 +11,7 @@ public sealed class BossTests : PlayedRole
     [Fact]
     public void WhoHasStruckTheBossOfTheWorldIsRankedAndPaidOnce()
     {
+        Execute("time 10:00");
         Execute("level 22");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
         Assert.Equal(11, Ask(player => player.Scene!.Number));
