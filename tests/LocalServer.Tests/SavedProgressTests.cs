@@ -4,6 +4,7 @@ using System.Net.Http;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Prison;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
@@ -136,6 +137,27 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         using GameClient client = Enter(server);
         Assert.Empty(server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
+    }
+
+    [Fact]
+    public void ATravellerStaysThePlayersApprentice()
+    {
+        const int ForMaster = 1;
+        Play(server, static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 31);
+            Player odo = role.World.Role("Odo Marsh")!;
+            odo.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", ForMaster);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", ForMaster, 0);
+            odo.Set(ObjPropDefine.PropLevel, 17);
+        });
+        Restart();
+        server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        Play(server, static role =>
+        {
+            Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static one => (one.Name, one.Level)));
+            Assert.Equal(1, role.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, 13));
+        });
     }
 
     private static FileStream Occupy(string file) => new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
