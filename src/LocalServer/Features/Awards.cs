@@ -13,14 +13,15 @@ public static class Awards
     /// <param name="title">The key of the text that says what it is for.</param>
     public static void Give(Player player, string awards, string title)
     {
-        if (!player.IsPlayed || !TryGive(player, awards))
+        if (!player.IsPlayed || !TryGive(player, awards, "sys_bag_full_letter"))
             Letters.Send(player, title, awards: awards);
     }
 
     /// <summary>Gives all of it, or nothing when there is no room for all.</summary>
-    public static bool TryGive(Player player, string awards)
+    /// <param name="notice">What somebody without room is told.</param>
+    public static bool TryGive(Player player, string awards, string notice = Bag.Full)
     {
-        if (!Bag.CanGive(player, awards))
+        if (!Bag.CanGive(player, awards, notice: notice))
             return false;
         Bag.Give(player, awards);
         return true;

@@ -15,12 +15,19 @@ public sealed class Habits
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
 
     private readonly SortedDictionary<string, Action<Player, Player>> deeds = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, Func<Player, bool>> welcome = [];
     private readonly Dictionary<int, List<(int? About, Action<Player, Request> Run)>> answers = [];
 
     public IReadOnlyCollection<string> Deeds => deeds.Keys;
 
     /// <summary>Names a deed that a traveller does to a player: now and then by himself, and whenever the console says so.</summary>
-    public void Add(string name, Action<Player, Player> deed) => deeds.Add(name, deed);
+    /// <param name="isWelcome">Whether the player wants it by now, when it isn't the console that says so.</param>
+    public void Add(string name, Action<Player, Player> deed, Func<Player, bool>? isWelcome = null)
+    {
+        deeds.Add(name, deed);
+        if (isWelcome is not null)
+            welcome.Add(name, isWelcome);
+    }
 
     /// <summary>Lets travellers answer what the server tells them. The request begins with the value after the sub-message.</summary>
     public void On(int message, Enum subMessage, Action<Player, Request> answer) => Add(message, Convert.ToInt32(subMessage, CultureInfo.InvariantCulture), answer);
@@ -29,6 +36,14 @@ public sealed class Habits
     public void On(int message, Action<Player, Request> answer) => Add(message, null, answer);
 
     public void Do(string deed, Player traveller, Player player) => deeds[deed](traveller, player);
+
+    /// <summary>Does whatever comes to the traveller's mind, if the player wants it.</summary>
+    internal void DoAny(Player traveller, Player player)
+    {
+        string deed = deeds.Keys.ElementAt(Random.Shared.Next(deeds.Count));
+        if (welcome.GetValueOrDefault(deed)?.Invoke(player) != false)
+            Do(deed, traveller, player);
+    }
 
     internal void Hear(Player traveller, int message, object[] values)
     {
@@ -78,7 +93,7 @@ internal sealed class Encounters : IFeature
         foreach (Player player in world.Players.Where(static player => !player.IsLeftAlone && player.Scene!.Run is null && player.Get(ObjPropDefine.PropFightState, 0) == 0))
         {
             if (player.Scene!.RolesBeside(player).FirstOrDefault(static one => one.Traveller is not null && one.Mind is not Warrior) is { } traveller)
-                habits.Do(habits.Deeds.ElementAt(Random.Shared.Next(habits.Deeds.Count)), traveller, player);
+                habits.DoAny(traveller, player);
         }
     });
 }

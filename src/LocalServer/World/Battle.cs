@@ -52,6 +52,9 @@ public abstract class Battle : Run
 
     private readonly TimeSpan fights;
 
+    /// <summary>How it stood when players were last told.</summary>
+    private object? told;
+
     /// <param name="gathers">From the beginning until blows count.</param>
     protected Battle(GameWorld world, Scene scene, TimeSpan gathers, TimeSpan fights) : base(world, scene, gathers + fights)
     {
@@ -66,8 +69,8 @@ public abstract class Battle : Run
 
     public DateTimeOffset PhaseEnds { get; private set; }
 
-    /// <summary>Of the phase.</summary>
-    public TimeSpan TimeLeft => PhaseEnds > World.Now ? PhaseEnds - World.Now : TimeSpan.Zero;
+    /// <summary>Until the fight begins, and then until it ends.</summary>
+    public TimeSpan TimeLeft => (HasBegun ? Ends : PhaseEnds) is var end && end > World.Now ? end - World.Now : TimeSpan.Zero;
 
     /// <summary>Told after each change of the phase.</summary>
     internal Action? Turned { get; set; }
@@ -149,6 +152,17 @@ public abstract class Battle : Run
     /// <summary>What somebody has done here; null for one who has never been here.</summary>
     protected Deeds? DeedsOf(Player player) => deeds.GetValueOrDefault(player);
 
+    /// <summary>Tells all players how it stands, unless that is what they were told last.</summary>
+    /// <param name="now">Another value as soon as there is something to tell.</param>
+    protected void TellNews(object now, Action<Player> tell)
+    {
+        if (now.Equals(told))
+            return;
+        told = now;
+        foreach (Player player in Scene.Players)
+            tell(player);
+    }
+
     /// <summary>Gives points to a whole side, such as for what it holds.</summary>
     protected void Reward(int side, int points) => common[side] = common.GetValueOrDefault(side) + points;
 
@@ -183,7 +197,7 @@ public abstract class Battle : Run
     }
 
     /// <summary>Adds soldiers to a side, who are as strong as somebody of that level.</summary>
-    /// <param name="order">Where each of them is to go at the moment, by his number.</param>
+    /// <param name="order">Where each of them is to go at the moment, by his number. Before it begins all stay where they are.</param>
     /// <param name="guild">Whose name they bear.</param>
     protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "")
     {
@@ -191,7 +205,7 @@ public abstract class Battle : Run
         {
             int number = i;
             var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
-            Enlist(row.CreateRole(World), side, () => order(number));
+            Enlist(row.CreateRole(World), side, () => HasBegun ? order(number) : StartOf(side));
         }
     }
 

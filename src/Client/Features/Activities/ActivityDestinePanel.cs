@@ -56,7 +56,7 @@ public sealed class ActivityDestinePanel : PanelLogic
 
     protected override void OnInit()
     {
-        _times = new(Need("TimeItem"), Need("TimeItem").Parent!);
+        _times = new(Need("TimeItem"));
         orgSize = Need("Times").Area!.Size;
         BindButton(Need<Button>("Time"), () =>
         {

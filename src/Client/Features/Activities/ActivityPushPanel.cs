@@ -15,7 +15,7 @@ public sealed class ActivityPushPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _tabs = new(Need("TabItem"), Need("TabItem").Parent!);
+        _tabs = new(Need("TabItem"));
         BindButton(Need<Button>("Bg"), HideSelf, ButtonAniType.none);
         BindButton(Need<Button>("Closed"), HideSelf);
         BindButton(Need<Button>("DetailRuleBtn"), () => Need("Root/Help").Active = true);

@@ -14,7 +14,7 @@ public sealed class ActivityReturnPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _missed = new(Need("ActivityReturnItem"), Need("ActivityReturnItem").Parent!);
+        _missed = new(Need("ActivityReturnItem"));
         BindButton(Need<Button>("closeBtn"), HideSelf);
         BindButton(Need<Button>("BgClick"), HideSelf, ButtonAniType.none);
     }

@@ -13,7 +13,7 @@ public sealed class DailyGiftPage : Page
 
     protected internal override bool IsThere(CRoleObject role) => role.Get<PayProducts>().payDailyInfo.Count > 0;
 
-    protected override void OnInit() => _gifts = new(Need("PayGoldItem"), Need("PayGoldItem").Parent!);
+    protected override void OnInit() => _gifts = new(Need("PayGoldItem"));
 
     protected override void OnRole(CRoleObject role)
     {

@@ -17,7 +17,7 @@ public sealed class FundPage : Page
 
     protected override void OnInit()
     {
-        _rows = new(Need("ReturnAwardItem"), Need("ReturnAwardItem").Parent!);
+        _rows = new(Need("ReturnAwardItem"));
         BindButton(Need<Button>("Top/buyBtn"), Ask);
     }
 

@@ -15,7 +15,7 @@ public sealed class NewYearActivityPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("ExChangeItem"), Need("ExChangeItem").Parent!);
+        _rows = new(Need("ExChangeItem"));
         BindButton("Root/BG/CloseBtn", HideSelf);
     }
 

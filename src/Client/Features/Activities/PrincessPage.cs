@@ -21,7 +21,7 @@ public sealed class PrincessPage : Page
 
     protected override void OnInit()
     {
-        _winners = new(Need("PlayerAward"), Need("PlayerAward").Parent!);
+        _winners = new(Need("PlayerAward"));
 
         // What these say in the layout has a place for the number.
         (tempNeedStr, tempMyCountStr, _total) = (Need<Text>("NeedTimes").Content, Need<Text>("MyTimes").Content, Need<Text>("TotalBuyCount").Content);

@@ -32,7 +32,7 @@ public sealed class RouletteLevelUpPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _lines = new(Need("AwardInfoItem"), Need("AwardInfoItem").Parent!);
+        _lines = new(Need("AwardInfoItem"));
         BindButton("ConfirmBtn", HideSelf);
         BindButton("GoBtn", () =>
         {

@@ -12,7 +12,7 @@ public sealed class SignInPage : Page
 
     protected override void OnInit()
     {
-        _days = new(Need("SignUpItem"), Need("SignUpItem").Parent!);
+        _days = new(Need("SignUpItem"));
         BindButton(Need<Button>("cumulateBtn"), SignIns.TakeCompany, coolTime: 1);
     }
 

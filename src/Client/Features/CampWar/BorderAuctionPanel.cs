@@ -28,7 +28,7 @@ public sealed class BorderAuctionPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("PieceRow"), Need("PieceRow").Parent!);
+        _rows = new(Need("PieceRow"));
         BindButton("CloseBtn", HideSelf);
         foreach (var (button, factor) in s_raises)
             BindButton(button, () => SetBid(Raise(_bid, factor, Gold)));

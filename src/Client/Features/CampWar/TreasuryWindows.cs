@@ -12,7 +12,7 @@ public sealed class AuctionDropPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("BaseItem"), Need("BaseItem").Parent!);
+        _rows = new(Need("BaseItem"));
         BindButton("CloseBtn", HideSelf);
     }
 
@@ -38,7 +38,7 @@ public sealed class AuctionAwardPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("BaseItem"), Need("BaseItem").Parent!);
+        _rows = new(Need("BaseItem"));
         BindButton("CancelBtn", HideSelf);
         BindButton("BtnReceive", () =>
         {

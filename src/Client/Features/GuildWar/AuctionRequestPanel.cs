@@ -48,7 +48,7 @@ public sealed class AuctionRequestPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("Item"), Need("Item").Parent!);
+        _rows = new(Need("Item"));
         BindButton("BtnClose", HideSelf);
         BindButton("btnNo", HideSelf);
         BindButton("btnYes", () =>

@@ -2,61 +2,58 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The last wars for a city, and who has won.</summary>
-public sealed class OccupyHistoryPanel : PanelLogic
+/// <summary>The last wars for a city: when, and between whom. What came of them each window says itself.</summary>
+public abstract class CityHistoryPanel : PanelLogic
 {
     private NodeCopies? _rows;
+
+    protected IReadOnlyList<Node> Rows => _rows!.All;
 
     public void ShowHistoryList()
     {
         var wars = ObjectManager.mRole!.Get<GuildWars>().m_dictPlunderHistoryData;
         Need("None").Active = wars.Count == 0;
-        _rows!.Show(wars, ShowListCallBack);
+        _rows!.Show(wars, (row, war) =>
+        {
+            TextIn(row, "Time").Content = war.time_plunder;
+            TextIn(row, "Attacker").Content = Text.Escape(war.guildPlunder);
+            TextIn(row, "Defender").Content = Text.Escape(war.guildPlundered);
+            ShowResult(row, war);
+        });
     }
 
     protected override void OnInit()
     {
-        _rows = new(Need("Row"), Need("Row").Parent!);
+        _rows = new(Need("Row"));
         BindButton("CloseBtn", HideSelf);
     }
 
-    private static void ShowListCallBack(Node row, CCityPlunderHistoryData war)
+    protected abstract void ShowResult(Node row, CCityPlunderHistoryData war);
+
+    protected static Text TextIn(Node row, string name) => row.FindChild(name)!.GetComponent<Text>()!;
+}
+
+/// <summary>Who has won the last wars for a city.</summary>
+public sealed class OccupyHistoryPanel : CityHistoryPanel
+{
+    protected override void ShowResult(Node row, CCityPlunderHistoryData war)
     {
-        Text TextIn(string name) => row.FindChild(name)!.GetComponent<Text>()!;
-        (TextIn("Time").Content, TextIn("Attacker").Content, TextIn("Defender").Content) = (war.time_plunder, Text.Escape(war.guildPlunder), Text.Escape(war.guildPlundered));
-        TextIn("Won").Content = war.result_plunder is >= 1 and <= 3 ? TextManager.GetString($"BattleResultType_{war.result_plunder}") : "";
-        TextIn("Held").Content = war.result_plunder is >= 4 and <= 6 ? TextManager.GetString($"BattleResultType_{war.result_plunder}") : "";
+        TextIn(row, "Won").Content = war.result_plunder is >= 1 and <= 3 ? TextManager.GetString($"BattleResultType_{war.result_plunder}") : "";
+        TextIn(row, "Held").Content = war.result_plunder is >= 4 and <= 6 ? TextManager.GetString($"BattleResultType_{war.result_plunder}") : "";
     }
 }
 
-/// <summary>The last raids on a city, and what was taken.</summary>
-public sealed class PlunderHistoryPanel : PanelLogic
+/// <summary>What was taken in the last raids on a city.</summary>
+public sealed class PlunderHistoryPanel : CityHistoryPanel
 {
-    private NodeCopies? _rows;
-
-    public void ShowHistoryList()
-    {
-        var wars = ObjectManager.mRole!.Get<GuildWars>().m_dictPlunderHistoryData;
-        Need("None").Active = wars.Count == 0;
-        _rows!.Show(wars, ShowListCallBack);
-    }
-
-    protected override void OnInit()
-    {
-        _rows = new(Need("Row"), Need("Row").Parent!);
-        BindButton("CloseBtn", HideSelf);
-    }
-
     protected override void OnClose(bool forceClose)
     {
-        foreach (var row in _rows!.All)
+        foreach (var row in Rows)
             AwardCells.TakeBack(row.FindChild("Loot")!);
     }
 
-    private static void ShowListCallBack(Node row, CCityPlunderHistoryData war)
+    protected override void ShowResult(Node row, CCityPlunderHistoryData war)
     {
-        Text TextIn(string name) => row.FindChild(name)!.GetComponent<Text>()!;
-        (TextIn("Time").Content, TextIn("Attacker").Content, TextIn("Defender").Content) = (war.time_plunder, Text.Escape(war.guildPlunder), Text.Escape(war.guildPlundered));
         Node loot = row.FindChild("Loot")!;
         AwardCells.TakeBack(loot);
         AwardManager.GetMiBaoInfo(war.strMibao, out int type, out int count);
@@ -67,6 +64,6 @@ public sealed class PlunderHistoryPanel : PanelLogic
             if (count > 0)
                 UIManager.CreateNormalItem(UtilsProp.GetItemInfo(type == 1 ? items.RareItem_1 : items.RareItem_2, 0), count, tip: true).OrNull()?.AddTo(loot);
         }
-        TextIn("Nothing").Content = war.numMoneyCanPlunder == 0 && count == 0 ? TextManager.GetUIString("PlunderHistoryNoGet") : "";
+        TextIn(row, "Nothing").Content = war.numMoneyCanPlunder == 0 && count == 0 ? TextManager.GetUIString("PlunderHistoryNoGet") : "";
     }
 }

@@ -27,7 +27,7 @@ public sealed class AuctionSellPage : Page
     {
         UIManager.CreateUIPrefabPool<StallRow>(Stalls, Need("PutOnItem"));
         UIManager.CreateUIPrefabPool<ThingCell>(Things, Need("Thing"));
-        _history = new(Need("HistoryItem"), Need("HistoryItem").Parent!);
+        _history = new(Need("HistoryItem"));
         _number = Need("SellNum").GetOrAddComponent<QuantityPicker>();
         _number.Init(count => Need<Text>("SellPrice").Content = $"{(long)count * (RowOf(_thing?.itemInfo)?.Price ?? 0):N0}");
         BindButton("OneKeyM", () => House.GetMoney());

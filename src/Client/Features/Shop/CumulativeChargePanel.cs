@@ -22,7 +22,7 @@ public sealed class CumulativeChargePanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("prefab"), Need("prefab").Parent!);
+        _rows = new(Need("prefab"));
         BindButton(Need<Button>("bgCloseBtn"), HideSelf, ButtonAniType.none);
         BindButton(Need<Button>("CloseBtn"), HideSelf);
         BindButton(Need<Button>("chargeBtn"), () =>

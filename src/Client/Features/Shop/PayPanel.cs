@@ -49,7 +49,7 @@ public sealed class PayTypePanel : PanelLogic
 
     protected override void OnInit()
     {
-        _ways = new(Need("BaseItem"), Need("BaseItem").Parent!);
+        _ways = new(Need("BaseItem"));
         BindButton(Need<Button>("CloseBtn"), HideSelf);
     }
 }

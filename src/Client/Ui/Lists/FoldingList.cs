@@ -11,7 +11,7 @@ public sealed record FoldingEntry<TId>(TId Id, string Text, params IReadOnlyList
 /// <param name="chosen">Hears each choice.</param>
 public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId> chosen) where TId : notnull
 {
-    private readonly NodeCopies _heads = new(list.Node.FindChild("Group")!, list.Node.FindChild("Group")!.Parent!);
+    private readonly NodeCopies _heads = new(list.Node.FindChild("Group")!);
     private readonly Dictionary<Node, NodeCopies> _rows = [];
     private readonly HashSet<TId> _dots = [];
     private IReadOnlyList<FoldingEntry<TId>> _groups = [];

@@ -1,8 +1,10 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>The few rows or cells of a window that all look like one hidden node: as many as there is to show. Those left over hide until they are needed.</summary>
-public sealed class NodeCopies(Node template, Node parent)
+/// <param name="parent">Where they come; without it, beside the hidden one.</param>
+public sealed class NodeCopies(Node template, Node? parent = null)
 {
+    private readonly Node _parent = parent == null ? template.Parent! : parent;
     private readonly List<Node> _copies = [];
 
     /// <summary>All that were made, hidden ones too.</summary>
@@ -15,7 +17,7 @@ public sealed class NodeCopies(Node template, Node parent)
         foreach (T thing in things)
         {
             if (index == _copies.Count)
-                _copies.Add(template.Copy(parent));
+                _copies.Add(template.Copy(_parent));
             _copies[index].Active = true;
             fill(_copies[index++], thing);
         }

@@ -68,7 +68,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         base.OnFrame();
         if (m_promptData?.isNeeded?.Invoke() == false)
             Finish(Drop);
-        else if (m_promptData is { isUrgent: false } question && IsOfOthers(question) && UIManager.IsPlayerFighting)
+        else if (m_promptData is { isUrgent: false } question && IsOfOthers(question) && Quests.Interruptions.IsBusy(this))
             PutBack(question);
     }
 
@@ -174,7 +174,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             TimerManager.AddDelayTimer($"{typeof(TBox).Name} {question.matter}", question.end - World.Current.Clock.RealTime, _ => End(question.matter, Refuse));
     }
 
-    /// <summary>A fight has begun: others wait for their answer until it is over.</summary>
+    /// <summary>A fight has begun, or the player has opened a window: others wait for their answer until it is over.</summary>
     private void PutBack(PromptType question)
     {
         m_promptData = null;

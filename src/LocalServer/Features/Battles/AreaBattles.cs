@@ -40,7 +40,6 @@ internal sealed class AreaBattle : Battle
     private readonly Dictionary<string, Beast> beasts = [];
     private readonly Dictionary<int, (Func<Place> Place, DateTimeOffset Until)> orders = [];
     private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> combos = [];
-    private (int, int, int, int) told;
     private bool isEven;
 
     public AreaBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
@@ -93,16 +92,11 @@ internal sealed class AreaBattle : Battle
             foreach (Beast beast in beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.Returns))
                 Wake(beast);
         var now = (PointsOf(1), PointsOf(2), Ranks.Count(static one => one.Side == 1), Ranks.Count(static one => one.Side == 2));
-        bool isNews = now != told;
-        (told, isEven) = (now, !isEven);
-        object[] people = isEven ? [.. People(1), .. People(2)] : [];
-        foreach (Player player in Scene.Players)
-        {
-            if (isNews)
-                TellSides(player);
-            if (people.Length > 0)
+        TellNews(now, TellSides);
+        isEven = !isEven;
+        if (isEven && (object[])[.. People(1), .. People(2)] is { Length: > 0 } people)
+            foreach (Player player in Scene.Players)
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA, people);
-        }
         if (Math.Max(now.Item1, now.Item2) >= Goal)
             Win(now.Item1 >= now.Item2 ? 1 : 2);
     }
@@ -225,8 +219,6 @@ internal sealed class AreaBattle : Battle
     /// <summary>Without an order each goes for a beast of his own choice, or for the next one that comes; two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until)
             return order.Place();
         if (number >= 8 && LeaderOf(side) is { } leader)

@@ -58,7 +58,6 @@ internal sealed class AsuraBattle : Battle
 
     private Fighter? beast;
     private DateTimeOffset carried;
-    private (int, int, long) told;
 
     public AsuraBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(5), LeftOf(world))
         => scene.Set("AsuraBattleId", LastBattle);
@@ -97,6 +96,7 @@ internal sealed class AsuraBattle : Battle
     protected override void OnEnter(Player player)
     {
         player.Set(Load, 0);
+        player.Set(ObjPropDefine.AsuraScore, DeedsOf(player)?.Points ?? 0);
         Count(player);
     }
 
@@ -140,15 +140,18 @@ internal sealed class AsuraBattle : Battle
             foreach (int nation in (int[])[1, 2])
                 Stock(nation, Ranks.Count(one => one.Side == nation && one.Fighter.Traveller is not null && !one.Fighter.IsDead) / Carriers);
         }
-        var now = (PointsOf(1) + stocks[0], PointsOf(2) + stocks[1], beast?.HP ?? 0);
-        if (now == told)
-            return;
-        told = now;
-        foreach (Player player in Scene.Players)
+
+        // Their points stand over everybody's head.
+        foreach (Deeds one in Ranks)
+        {
+            if (one.Fighter.Get(ObjPropDefine.AsuraScore, 0) != one.Points)
+                one.Fighter.Set(ObjPropDefine.AsuraScore, one.Points);
+        }
+        TellNews((PointsOf(1) + stocks[0], PointsOf(2) + stocks[1], beast?.HP ?? 0), player =>
         {
             TellNations(player);
             TellBeast(player);
-        }
+        });
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
@@ -286,8 +289,6 @@ internal sealed class AsuraBattle : Battle
     /// <summary>Half of them look after the supplies, two follow their leader, and the others go for the beast, or for a fight in the ring.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (number >= 6 && LeaderOf(side) is { } leader)
             return leader.Place;
         return World.PlaceOf(number < Carriers ? $"asura_{(side == 1 ? "south" : "north")}_{(number % 2 == 0 ? "grain" : "steel")}" : "asura_ring");

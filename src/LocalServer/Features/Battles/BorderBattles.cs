@@ -66,9 +66,6 @@ internal sealed class BorderBattle : Battle
 
     private readonly Dictionary<Building, (int Nation, int Type)> towers = [];
 
-    /// <summary>The health of all towers, of which clients know.</summary>
-    private long told;
-
     public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) => Siege = new(this);
 
     public SiegeWorks Siege { get; }
@@ -87,6 +84,9 @@ internal sealed class BorderBattle : Battle
         {
             Building tower = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
             tower.Belong(row.Nation, row.Nation);
+
+            // By this clients know what a ram that goes by itself is for.
+            tower.Set(ObjPropDefine.PropFrontierTransState, 1);
             towers.Add(tower, (row.Nation, row.BuildingType));
         }
         Siege.Stand();
@@ -103,15 +103,7 @@ internal sealed class BorderBattle : Battle
         Siege.Show(player);
     }
 
-    protected override void OnBeat()
-    {
-        long left = towers.Keys.Sum(static tower => tower.HP);
-        if (left == told)
-            return;
-        told = left;
-        foreach (Player player in Scene.Players)
-            TellTowers(player);
-    }
+    protected override void OnBeat() => TellNews(towers.Keys.Sum(static tower => tower.HP), TellTowers);
 
     protected override void OnBuildingFell(Building building, Deeds? by)
     {
@@ -189,8 +181,6 @@ internal sealed class BorderBattle : Battle
     /// <summary>Four hold what is theirs, four attack together, and two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (number >= 8 && LeaderOf(side) is { } leader)
             return leader.Place;
         if (number < 4)

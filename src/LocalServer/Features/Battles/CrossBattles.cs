@@ -89,7 +89,6 @@ internal sealed class CrossBattle : Battle
     private readonly Dictionary<int, Building> flags = [];
     private readonly Dictionary<Player, int> streaks = [];
     private DateTimeOffset paid;
-    private (long, int, int) told;
 
     public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(10)) => scene.Set("BattleType", 3);
 
@@ -124,12 +123,7 @@ internal sealed class CrossBattle : Battle
             foreach (Building flag in flags.Values.Where(static flag => SideOf(flag) > 0))
                 Reward(SideOf(flag), 1);
         }
-        var now = (flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static one => one.Kills), flags.Values.Sum(SideOf));
-        if (now == told)
-            return;
-        told = now;
-        foreach (Player player in Scene.Players)
-            TellAll(player);
+        TellNews((flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static one => one.Kills), string.Concat(flags.Values.Select(SideOf))), TellAll);
     }
 
     protected override void OnBuildingFell(Building building, Deeds? by)
@@ -138,7 +132,6 @@ internal sealed class CrossBattle : Battle
         int id = flags.First(one => one.Value == building).Key;
         foreach (Player player in Scene.Players)
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING, (id << 16) | (by?.Fighter.Nation ?? 0));
-        told = default;
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
@@ -189,8 +182,6 @@ internal sealed class CrossBattle : Battle
     /// <summary>Each goes for a flag that isn't theirs, the first two for one that is, and the last two with their leader.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (number >= 8 && LeaderOf(side) is { } leader)
             return leader.Place;
         Building[] choice = [.. flags.Values.Where(flag => (SideOf(flag) == side) == (number < 2))];

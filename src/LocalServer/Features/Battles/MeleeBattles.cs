@@ -61,7 +61,6 @@ internal sealed class MeleeBattle : Battle
     private readonly List<int> beaten = [];
 
     private Fighter? lord;
-    private (int, int, long) told;
 
     public MeleeBattle(GameWorld world, Scene scene, Guild[] guilds)
         : base(world, scene, Until(world, Times(world).PrepareEndTime), Until(world, Times(world).EndTime) - Until(world, Times(world).PrepareEndTime))
@@ -118,18 +117,13 @@ internal sealed class MeleeBattle : Battle
         TellLord(player);
     }
 
-    protected override void OnBeat()
-    {
-        var now = (Ranks.Sum(static one => one.Points), Ranks.Sum(static one => one.Deaths), guards.Values.Sum(static guard => guard.HP) + (lord?.HP ?? 0));
-        if (now == told)
-            return;
-        told = now;
-        foreach (Player player in Scene.Players)
+    protected override void OnBeat() => TellNews(
+        (Ranks.Sum(static one => one.Points), Ranks.Sum(static one => one.Deaths), guards.Values.Sum(static guard => guard.HP) + (lord?.HP ?? 0)),
+        player =>
         {
             Count(player);
             OnReady(player);
-        }
-    }
+        });
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
@@ -272,8 +266,6 @@ internal sealed class MeleeBattle : Battle
     /// <summary>First at their guard, then at the next guild or with their leader, and in the end all at the lord.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (IsShut)
             return World.PlaceOf(guardNames[side - 1]);
         if (lord is { IsDead: false })

@@ -67,6 +67,7 @@ internal sealed class PlunderBattle : Battle
     private const string Chest = "1";
 
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     /// <summary>What each holds: for whoever brings it down, and for his guild.</summary>
     private static readonly Dictionary<string, (int Points, int Money, int Treasures)> worths = new()
@@ -80,7 +81,6 @@ internal sealed class PlunderBattle : Battle
     private readonly Party[] parties;
     private readonly Dictionary<string, Building> buildings = [];
     private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
-    private (long, int, int) told;
 
     public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
@@ -144,15 +144,7 @@ internal sealed class PlunderBattle : Battle
         TellOwn(player);
     }
 
-    protected override void OnBeat()
-    {
-        var now = (buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend));
-        if (now == told)
-            return;
-        told = now;
-        foreach (Player player in Scene.Players)
-            OnReady(player);
-    }
+    protected override void OnBeat() => TellNews((buildings.Values.Sum(static building => building.HP), PointsOf(Attack), PointsOf(Defend)), OnReady);
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
@@ -168,6 +160,7 @@ internal sealed class PlunderBattle : Battle
         by?.Points += points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
             int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0, money, treasures > 0 ? "1" : "", treasures);
+        SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attack), PointsOf(Defend));
         if (id == Tower)
         {
             foreach (Building inner in buildings.Values)
@@ -210,6 +203,15 @@ internal sealed class PlunderBattle : Battle
     {
         Building building = World.Build(row.NpcID.Split(',')[0], Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
         building.Belong(Defend, parties[1].Guild?.Nation ?? Defend);
+        DateTimeOffset cried = default;
+        building.Struck = _ =>
+        {
+            if (World.Now < cried + BetweenCries)
+                return;
+            cried = World.Now;
+            foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == Defend))
+                Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null));
+        };
         return buildings[row.ID] = building;
     }
 
@@ -267,8 +269,6 @@ internal sealed class PlunderBattle : Battle
     /// <summary>Without an order each takes or holds one of those that can be reached; two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (!HasBegun)
-            return StartOf(side);
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
             return buildings[order.Building].Place;
         if (number >= soldiers[side - 1] - 2 && LeaderOf(side) is { } leader)

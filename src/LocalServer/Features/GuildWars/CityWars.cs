@@ -427,6 +427,10 @@ public sealed class CityWars : IFeature
 
     private static (int Icon, string ShortName) SignOf(GameWorld world, string guild) => GuildBook.Find(world, guild) is { } known ? (known.Icon, known.ShortName) : (0, "");
 
+    /// <summary>What is known of a city; null for a number that none has.</summary>
+    private static (PlunderRegionBound Row, City City, Guild? Owner)? Look(GameWorld world, int id) =>
+        RowOf(world, id) is { } row && CityAt(world, id) is var city ? (row, city, GuildBook.Find(world, city.Owner)) : null;
+
     /// <summary>What each summary of a city begins with.</summary>
     private static object[] HeadOf(GameWorld world, PlunderRegionBound row, City city)
     {
@@ -437,10 +441,8 @@ public sealed class CityWars : IFeature
     private static void TellTown(Player player, int id)
     {
         GameWorld world = player.World;
-        if (RowOf(world, id) is not { } row)
+        if (Look(world, id) is not var (row, city, owner))
             return;
-        City city = CityAt(world, id);
-        Guild? owner = GuildBook.Find(world, city.Owner);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY,
             [.. HeadOf(world, row, city), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
                 (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_XINGDONGLI) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_FANRONGDU) ?? 0), (long)(owner?.Power(world) ?? 0)]);
@@ -470,10 +472,8 @@ public sealed class CityWars : IFeature
     private static void TellOccupation(Player player, int id)
     {
         GameWorld world = player.World;
-        if (RowOf(world, id) is not { } row)
+        if (Look(world, id) is not var (row, city, owner))
             return;
-        City city = CityAt(world, id);
-        Guild? owner = GuildBook.Find(world, city.Owner);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
             [.. HeadOf(world, row, city), TreasuresIn(world, row, city), city.IsSold || !IsBidding(world, row), new WideStr(city.Bidder), city.Price,
                 city.IsSold ? 0L : SecondsLeft(world, row), owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0)]);
@@ -486,10 +486,8 @@ public sealed class CityWars : IFeature
     private static void TellPlunder(Player player, int id)
     {
         GameWorld world = player.World;
-        if (RowOf(world, id) is not { } row)
+        if (Look(world, id) is not var (row, city, owner))
             return;
-        City city = CityAt(world, id);
-        Guild? owner = GuildBook.Find(world, city.Owner);
         int treasures = owner?.Treasures.GetValueOrDefault(TreasureOf(row)) ?? 0;
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
             [.. HeadOf(world, row, city), RaidsLeft(world, city), city.IsSold || !IsBidding(world, row), 1, 1,

@@ -225,7 +225,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
     private Place OrderOf(int side, int number)
     {
         bool isOrdered = orders.TryGetValue(side, out var order) && World.Now < order.Until;
-        if (!HasBegun || (isOrdered && !order.Attacks) || (!isOrdered && number % 10 == 9))
+        if (isOrdered ? !order.Attacks : number % 10 == 9)
             return StartOf(side);
         int road = 1 + (number % 3);
         Building? next = buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead && (one.Value.LineNum == road || one.Value.ID >= FirstHall))

@@ -59,9 +59,14 @@ internal sealed class GuildFolk : IFeature
 
     private static readonly string[] greetings = ["Welcome, {0}! The kettle is on.", "Ah, {0}. There is a seat for you in the hall, and work on the board."];
 
+    private const int DaysBetweenInvitations = 5;
+
     private sealed class Memory
     {
         public bool WasInvited { get; set; }
+
+        /// <summary>The last day on which a traveller asked him.</summary>
+        public int Day { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -84,10 +89,13 @@ internal sealed class GuildFolk : IFeature
         features.Habits.Add("guild", static (traveller, player) =>
         {
             if (player.Guild.Length == 0 && Of(traveller)?.Member(traveller)?.IsOfficer == true)
+            {
+                player.Notes<Memory>().Day = player.World.Today;
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
+            }
             else if (player.Guild.Length > 0 && traveller.Guild.Length == 0)
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild));
-        });
+        }, static player => player.Guild.Length > 0 || player.Notes<Memory>().Day + DaysBetweenInvitations <= player.World.Today);
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, static (traveller, _) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_NEW_APPLY, static (traveller, _) =>
@@ -145,7 +153,10 @@ internal sealed class GuildFolk : IFeature
         GuildPeople.CountVotes(world, guild);
         GuildSkills.Finish(world, guild);
         for (int day = Math.Max(guild.Day + 1, world.Today - MostDays); day <= world.Today; day++)
+        {
+            guild.Day = day;
             PassDay(world, guild, new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds());
+        }
         guild.Day = world.Today;
     }
 
@@ -162,7 +173,7 @@ internal sealed class GuildFolk : IFeature
             return;
         }
         IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
-        foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + midnight) % 3 != 0))
+        foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + guild.Day) % 3 != 0))
             GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], midnight - 1 - (traveller.Uid * 7919 % (10 * 3600)));
         GuildBuildings.Hasten(world, guild, WorkOfDay);
         GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);

@@ -32,6 +32,13 @@ internal sealed class GuildStore : IFeature
             Tell(player, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST, [goods.Count, .. goods]);
         }, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST, Choose, GuildPosition.VICE_MASTER);
+        features.OnCommand("stock", "stock Item8010003 1   leaves so many pieces in the shop of his guild", static (player, words) =>
+        {
+            if (Of(player) is not { } guild || words is not [var id, var left] || player.World.Tables.Get<GuildShopData>().Find(id) is not { } good)
+                return "His guild doesn't sell that.";
+            guild.Sold[id] = (good.MemberLimit * Shares) - TemplateUtilTools.IntParse(left);
+            return $"{left} of {id} are left.";
+        });
     }
 
     /// <summary>Another day: there is enough of everything again.</summary>
@@ -67,6 +74,15 @@ internal sealed class GuildStore : IFeature
         return Math.Max(Math.Min(good.MemberLimit - bought.Counts.GetValueOrDefault(good.ItemID), stock), 0);
     }
 
+    /// <summary>Whoever is too late, since another member was faster, is told so.</summary>
+    private static bool IsLeft(Player player, Guild guild, GuildShopTpl good, int count)
+    {
+        bool isLeft = count <= LeftFor(player, guild, good);
+        if (!isLeft)
+            Notices.Tell(player, "guild_sold_out");
+        return isLeft;
+    }
+
     private static void TellGoods(Player player, Guild guild)
     {
         GuildShopTpl[] goods = GoodsOf(player.World, guild);
@@ -76,7 +92,7 @@ internal sealed class GuildStore : IFeature
 
     private static void Buy(Player player, Guild guild, int index, int count)
     {
-        if (GoodsOf(player.World, guild).ElementAtOrDefault(index) is not { } good || count <= 0 || count > LeftFor(player, guild, good)
+        if (GoodsOf(player.World, guild).ElementAtOrDefault(index) is not { } good || count <= 0 || !IsLeft(player, guild, good, count)
             || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
             || !Bag.CanGive(player, $"{good.ItemID}:{count}"))
         {

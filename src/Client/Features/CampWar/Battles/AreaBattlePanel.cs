@@ -7,13 +7,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in the battle for an area: what both sides have at the top, the beasts at the left, and orders for those who may give them.</summary>
-public sealed class AreaBattlePanel() : BattleBase(MainMode.AreaBattle, EnumLeftFunc.AreaBattle)
+public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBattle, EnumLeftFunc.AreaBattle)
 {
     private NodeCopies? _bosses;
 
     protected override string HelpKey => "AreaBattle_Help";
-
-    private new AreaBattle Battle => (AreaBattle)base.Battle;
 
     private static List<BattleBuilding> Rows => [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []];
 
@@ -21,14 +19,12 @@ public sealed class AreaBattlePanel() : BattleBase(MainMode.AreaBattle, EnumLeft
 
     protected internal override void OnInit()
     {
-        _bosses = new(Need("AreaBoss"), Need("AreaBoss").Parent!);
+        _bosses = new(Need("AreaBoss"));
         BindButton(Need<Button>("AreaFight"), () => BattleFindPath("AreaBattlePlayerPos"));
         foreach (var (button, order) in ((string, PowerOrderTypes)[])
             [("OrderAttack", PowerOrderTypes.POWER_ORDER_TYPE_ATT), ("OrderRetreat", PowerOrderTypes.POWER_ORDER_TYPE_DEF), ("OrderGather", PowerOrderTypes.POWER_ORDER_TYPE_CALL)])
             BindButton(Need<Button>(button), () => AreaBattle.OnLogicAreaCommand(order), coolTime: 3);
     }
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<AreaBattle>();
 
     protected override bool TakeFirstTime()
     {

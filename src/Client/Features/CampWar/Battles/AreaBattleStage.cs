@@ -1,23 +1,19 @@
 using Orrin.Client.App;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Scene;
+using Orrin.Client.Role;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The middle of a battle for an area, as the master of a guild sees it: one beast is there, one dead, and three enemies were beaten in a row.</summary>
-public class AreaBattleStage : PlayerMainPanelStage
+public class AreaBattleStage() : BattleStage(702, MainMode.AreaBattle, CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC)
 {
     protected override void Open()
     {
         Config.SaveAreaBattle(true);
-        GameSceneManager.sceneID = 702;
         base.Open();
-        var role = ObjectManager.mRole!;
-        (role.mCamp, role.miGuildPosition) = (1, 0);
-        Panel.EnterMode(role, MainMode.AreaBattle);
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, 1, 0, BattleState.BATTLE_STATE_START, 382_000);
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, 1, WideStr.Make("Herons"), 425, 2, 2, WideStr.Make("Tigers"), 310);
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, 11, 10);
@@ -27,7 +23,7 @@ public class AreaBattleStage : PlayerMainPanelStage
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, 135);
     }
 
-    protected static void Say(S2C_Power_Logic_SubMsg what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
+    protected override void Prepare(CRoleObject role) => (role.mCamp, role.miGuildPosition) = (1, 0);
 }
 
 public sealed class AreaBossPanelStage : AreaBattleStage
@@ -47,7 +43,7 @@ public sealed class BattleRankStage : AreaBattleStage
     protected override void Open()
     {
         base.Open();
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, static _ =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, _ =>
             Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, 2, 1, WideStr.Make("Sera Wren"), WideStr.Make("Nine Lanterns"), 9, 2, WideStr.Make("Wei Lan"), WideStr.Make("Herons"), 7));
         Panel.Node.FindChild("BattleRankBtn")!.GetComponent<Button>()!.Clicked.Raise(Panel.Node);
     }

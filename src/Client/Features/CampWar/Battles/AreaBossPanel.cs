@@ -20,17 +20,14 @@ public sealed class AreaBossPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("Row"), Need("Row").Parent!);
+        _rows = new(Need("Row"));
         BindButton("CloseBtn", HideSelf);
     }
-
-    protected override void OnOpen(params object?[] showParams) => CountDownPanel.StandAside(this);
 
     protected override void OnRole(CRoleObject role) => role.Get<AreaBattle>().BossRanked.Add(this, ShowRewardRank);
 
     protected override void OnClose(bool forceClose)
     {
-        CountDownPanel.ComeBack(this);
         foreach (var row in _rows!.All)
             AwardCells.TakeBack(row.Find("Awards")!);
     }

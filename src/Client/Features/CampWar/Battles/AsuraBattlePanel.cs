@@ -13,7 +13,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in the asura battle: both nations at the top, supplies, the beast and what the role has done at the left, and two blessings for sale.</summary>
-public sealed class AsuraBattlePanel() : BattleBase(MainMode.AsuraBattle, EnumLeftFunc.AsuraBattle)
+public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraBattle, EnumLeftFunc.AsuraBattle)
 {
     private NodeCopies? _offers;
     private int curAsuraScore;
@@ -22,14 +22,12 @@ public sealed class AsuraBattlePanel() : BattleBase(MainMode.AsuraBattle, EnumLe
 
     protected override string LeaveQuestion => "AusraQuitTips";
 
-    private new AsuraBattle Battle => (AsuraBattle)base.Battle;
-
     /// <summary>The constants of a nation's places begin with its letters, or end with its number.</summary>
     private static bool IsOfRivers => Role?.Nation == 1;
 
     protected internal override void OnInit()
     {
-        _offers = new(Need("AsuraOffer"), Need("AsuraOffer").Parent!);
+        _offers = new(Need("AsuraOffer"));
         BindButton(Need<Button>("AsuraBuff"), OpenBuffPanel);
         BindButton(Need<Button>("AsuraRewards"), () => RankRewardPanel.Show(RankRewardType.Asura, Battle.Rank));
         BindButton(Need<Button>("AsuraLow"), () => GoForSupplies("L"));
@@ -40,8 +38,6 @@ public sealed class AsuraBattlePanel() : BattleBase(MainMode.AsuraBattle, EnumLe
         foreach (string close in (string[])["AsuraBuffs/CloseBuffs2", "AsuraBuffs/Frame/CloseBuffs"])
             BindButton(Need<Button>(close), CloseBuffPanel, ButtonAniType.none);
     }
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<AsuraBattle>();
 
     protected override bool TakeFirstTime()
     {

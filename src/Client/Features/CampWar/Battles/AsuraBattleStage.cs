@@ -1,27 +1,24 @@
 using Orrin.Client.App;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Scene;
+using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>Both nations have half of their supplies, and the beast is wounded.</summary>
-public class AsuraBattleStage : PlayerMainPanelStage
+public class AsuraBattleStage() : BattleStage(703, MainMode.AsuraBattle, CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE)
 {
     protected override void Open()
     {
         Config.SaveAsuraBattle(true);
-        GameSceneManager.sceneID = 703;
         base.Open();
-        SampleServer.AddRow(DataViewRecordNameDefine.AsuraFightRec, 24, 3, 1, 2);
-        Panel.EnterMode(ObjectManager.mRole!, MainMode.AsuraBattle);
         Say(SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, 4, 1, 84, 1, 62, 10f, -20f, 2, 71, 0, 38, 4f, 18f);
         Say(SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_BOSS_DATA, 21_400, 18_950, 55);
         Say(SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
     }
 
-    protected static void Say(SCAsuraBattle what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
+    protected override void Prepare(CRoleObject role) => SampleServer.AddRow(DataViewRecordNameDefine.AsuraFightRec, 24, 3, 1, 2);
 }
 
 /// <summary>What can be bought there.</summary>

@@ -15,7 +15,12 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 {
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]
-    private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
+    private static readonly string[] s_hidden =
+    [
+        "map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab",
+        "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip", "AuctionTip", "Auction",
+        "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip",
+    ];
 
     /// <summary>The battle in which the role stands.</summary>
     [NotNull]
@@ -40,8 +45,8 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// <summary>Ends what that has begun.</summary>
     protected virtual void OnSubClose() { }
 
-    /// <summary>Whether the player has never been there; asked once, since he has then.</summary>
-    protected abstract bool TakeFirstTime();
+    /// <summary>Whether the player has never been there; asked once, since he has then. Otherwise its help only comes when somebody asks for it.</summary>
+    protected virtual bool TakeFirstTime() => false;
 
     protected internal sealed override void Enter(CRoleObject role, MainMode mode)
     {
@@ -107,4 +112,12 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
         Tell("CampBattle_PathTip");
         return false;
     }
+}
+
+/// <summary>The main window in the battle that this feature of the role knows.</summary>
+public abstract class BattleBase<TBattle>(MainMode mode, EnumLeftFunc page) : BattleBase(mode, page) where TBattle : BattleFeature
+{
+    protected new TBattle Battle => (TBattle)base.Battle;
+
+    protected sealed override BattleFeature Find(CRoleObject role) => role.Get<TBattle>();
 }

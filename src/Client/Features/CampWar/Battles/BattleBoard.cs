@@ -26,7 +26,7 @@ public sealed class BattleBoard : MainBlock
     protected internal override void OnInit()
     {
         _marks = new(Need("BattleMap/View/Marks/MapMark"), Need("BattleMap/View/Marks"), isLarge: false);
-        _rows = new(Need("BattleRankRow"), Need("BattleRankRow").Parent!);
+        _rows = new(Need("BattleRankRow"));
         BindButton(Need<Button>("BattleMap/Open"), () => UIManager.CreatePanel<MapPanel>(), ButtonAniType.none);
         BindButton(Need<Button>("BattleScan"), BattleUnits.OnLogicScan);
         BindButton(Need<Button>("BattleHelpBtn"), ShowHelp);
@@ -93,18 +93,15 @@ public sealed class BattleBoard : MainBlock
 
     protected override void OnFrame() => mBigmapController?.UpdateRoleSpritePos();
 
-    /// <summary>The count before the battle steps aside for what lies over the fight.</summary>
     private void Cover(Node board)
     {
         board.Active = true;
-        CountDownPanel.StandAside(this);
         UIManager.HoldJoystick(this);
     }
 
     private void Uncover()
     {
         Need("BattleHelp").Active = Need("BattleRank").Active = false;
-        CountDownPanel.ComeBack(this);
         UIManager.FreeJoystick(this);
     }
 

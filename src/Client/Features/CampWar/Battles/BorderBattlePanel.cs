@@ -12,7 +12,7 @@ using static Orrin.Client.MainView.PlayerMainPanel;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in the border battle: the towers of both nations at the top, rams and kegs at the left.</summary>
-public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, EnumLeftFunc.BorderBattle)
+public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.BorderBattle, EnumLeftFunc.BorderBattle)
 {
     private const string Hints = "BorderVehicleTimer";
     private const string KegSkill = "Border_S2";
@@ -21,14 +21,19 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
 
     private static readonly string[] s_ways = ["gate", "west", "east"];
 
+    /// <summary>Whether the role stands where kegs (0) or rams (1) can be had.</summary>
+    private readonly bool[] _isNear = new bool[2];
+
     protected override string HelpKey => "BorderBattle_Help";
 
     protected override string LeaveQuestion => "CampBattle_LeaveBorderBattle";
 
-    private new BorderBattle Battle => (BorderBattle)base.Battle;
-
     /// <summary>The role has come to a place where rams (1) or kegs (0) can be had, or has left it.</summary>
-    public void OnVehicleGather(int type, bool isNear) => Need(type == Ram ? "BorderCollectBG" : "BorderBoomCollectBG").Active = isNear && Battle.TransState == 0;
+    public void OnVehicleGather(int type, bool isNear)
+    {
+        _isNear[type] = isNear;
+        ShowStands();
+    }
 
     protected internal override void OnInit()
     {
@@ -42,8 +47,6 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
                 SkillControl.CastSkill(KegSkill);
         });
     }
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<BorderBattle>();
 
     protected override bool TakeFirstTime()
     {
@@ -72,6 +75,7 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     protected override void OnSubClose()
     {
         TimerManager.Destroy(Hints);
+        Array.Clear(_isNear);
         Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = Need("BorderBoom").Active = false;
     }
 
@@ -85,6 +89,13 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
 
     private void Take(int kind) => Node.GetComponent<GatherBlock>()!.OnFoot(() =>
         Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"), () => BorderBattle.OnLogicBorderOnVehicle(kind)));
+
+    /// <summary>One thing at a time.</summary>
+    private void ShowStands()
+    {
+        Need("BorderCollectBG").Active = _isNear[Ram] && Battle.TransState == 0;
+        Need("BorderBoomCollectBG").Active = _isNear[Keg] && Battle.TransState == 0;
+    }
 
     private void ShowRams()
     {
@@ -110,8 +121,7 @@ public sealed class BorderBattlePanel() : BattleBase(MainMode.BorderBattle, Enum
     {
         int state = Battle.TransState;
         Need("BorderBoom").Active = state == 2;
-        if (state != 0)
-            Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = false;
+        ShowStands();
         foreach (var stand in ObjectManager.mObjects.Values.Where(static one => one.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
             stand.SetActive(state != 1);
         ShowResources();

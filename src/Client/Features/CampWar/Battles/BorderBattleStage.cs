@@ -2,27 +2,24 @@ using Orrin.Client.App;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Scene;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The middle of a border battle: two towers are down, three enemies are known, and the rams wait.</summary>
-public class BorderBattleStage : PlayerMainPanelStage
+public class BorderBattleStage() : BattleStage(3004, MainMode.BorderBattle, CallbackDefine.SERVER_CUSTOMMSG_BORDER)
 {
     protected virtual BorderType Phase => BorderType.FRO_ACTIVATE_BEGIN;
 
     protected override void Open()
     {
         Config.SaveBorderBattle(true);
-        GameSceneManager.sceneID = 3004;
         base.Open();
-        Panel.EnterMode(ObjectManager.mRole!, MainMode.BorderBattle);
         int[] health = [0, 62, 100, 35, 100, 0];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
-            [ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, health.Length, .. health.Index().SelectMany(static one => (object[])[1 + one.Index / 3, one.Index % 3, (long)one.Item, 100L])]);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, Phase, 425);
+        Say(ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP,
+            [health.Length, .. health.Index().SelectMany(static one => (object[])[1 + one.Index / 3, one.Index % 3, (long)one.Item, 100L])]);
+        Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, Phase, 425);
         ObjectManager.mRole!.Get<BattleUnits>().OnEnemyUnitsCallBack([new(10, 0, 40), new(-60, 0, 30), new(4, 0, -20)]);
         PlayerMainPanel.Get<BorderBattlePanel>()!.OnVehicleGather(1, true);
     }
@@ -66,8 +63,8 @@ public sealed class CampBattleOverPanelStage : BorderBattleStage
     {
         base.Open();
         (string Name, int Nation, int Points)[] best = [("Sera Wren", 1, 31), ("Wei Lan", 1, 24), ("Quill", 2, 12), ("Odo Marsh", 2, 3)];
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
-            [ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, 1, "CapitalBattleHonor:60,CapitalCopper:1500", "CapitalBattleHonor:48", 2, 24, 4,
+        Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT,
+            [1, "CapitalBattleHonor:60,CapitalCopper:1500", "CapitalBattleHonor:48", 2, 24, 4,
                 .. best.SelectMany(static one => (object[])[WideStr.Make(one.Name), one.Nation, one.Points])]);
         for (int frame = 0; frame < 260; frame++)
             World.Current.Step(1 / 60.0);

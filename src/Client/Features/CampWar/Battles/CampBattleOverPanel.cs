@@ -36,7 +36,7 @@ public sealed class CampBattleOverPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _rows = new(Need("RankRow"), Need("RankRow").Parent!);
+        _rows = new(Need("RankRow"));
         _guilds = new(Need("GuildRow"), Need("Guilds"));
     }
 

@@ -1,7 +1,5 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
 using static Orrin.Client.MainView.PlayerMainPanel;
 using static Orrin.Client.Messages.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -9,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in a battle against another server: what both sides have beaten at the top, the flags at the left.</summary>
-public sealed class CrossBattlePanel() : BattleBase(MainMode.CrossBattle, EnumLeftFunc.CrossBattle)
+public sealed class CrossBattlePanel() : BattleBase<CrossBattle>(MainMode.CrossBattle, EnumLeftFunc.CrossBattle)
 {
     private NodeCopies? _flags;
 
@@ -17,14 +15,7 @@ public sealed class CrossBattlePanel() : BattleBase(MainMode.CrossBattle, EnumLe
 
     protected override string LeaveQuestion => "CampBattle_LeaveCampBattle";
 
-    private new CrossBattle Battle => (CrossBattle)base.Battle;
-
-    protected internal override void OnInit() => _flags = new(Need("CrossFlag"), Need("CrossFlag").Parent!);
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<CrossBattle>();
-
-    /// <summary>Its help only comes when somebody asks for it.</summary>
-    protected override bool TakeFirstTime() => false;
+    protected internal override void OnInit() => _flags = new(Need("CrossFlag"));
 
     protected override void OnSubOpen(CRoleObject role)
     {
@@ -82,21 +73,18 @@ public sealed class CrossBattleActivityPanelStage : PanelStage
 }
 
 /// <summary>Both sides hold two flags, and nobody the one in the middle.</summary>
-public sealed class CrossBattleStage : PlayerMainPanelStage
+public sealed class CrossBattleStage() : BattleStage(701, MainMode.CrossBattle, CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR)
 {
     protected override void Open()
     {
-        GameSceneManager.sceneID = 701;
         base.Open();
-        ObjectManager.mRole!.mCamp = 1;
-        Panel.EnterMode(ObjectManager.mRole!, MainMode.CrossBattle);
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, 5, Flag(61, 0, 100), Flag(62, 1, 72), Flag(63, 2, 100), Flag(64, 1, 100), Flag(65, 2, 31));
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, 17, 0, 0, 2, 12, 0, 0);
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, 6, 4);
         Say(S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, 412);
     }
 
-    private static void Say(S2C_Cross_Bat_Logic_Sub_Msg what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, [what, .. values]);
+    protected override void Prepare(CRoleObject role) => role.mCamp = 1;
 
     private static int Flag(int number, int side, int health) => (health << 24) | (side << 16) | (number << 8);
 }

@@ -8,17 +8,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in the guilds' melee: the own guild's place, the guards, then the lord in the middle and the ways to points.</summary>
-public sealed class MeleeBattlePanel() : BattleBase(MainMode.MeleeBattle, EnumLeftFunc.MeleeBattle)
+public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle, EnumLeftFunc.MeleeBattle)
 {
     private NodeCopies? _guards;
 
     protected override string HelpKey => "MeleeBattle_Help";
 
-    private new Melee Battle => (Melee)base.Battle;
-
     protected internal override void OnInit()
     {
-        _guards = new(Need("MeleeGuard"), Need("MeleeGuard").Parent!);
+        _guards = new(Need("MeleeGuard"));
         BindButton(Need<Button>("MeleeMonsters"), () => BattleFindPath("MeleeMonPos"));
         BindButton(Need<Button>("MeleePlayers"), () => BattleFindPath("MeleePlayerPos"));
         BindButton(Need<Button>("MeleeBoss"), () =>
@@ -31,11 +29,6 @@ public sealed class MeleeBattlePanel() : BattleBase(MainMode.MeleeBattle, EnumLe
         BindButton(Need<Button>("MeleeData"), () => Node.GetComponent<BossBlock>()!.OnClickDemageRankToggle());
         BindButton(Need<Button>("MeleeCallHelp"), static () => WayOut.Ask("CallHelp_GuildCost", static () => HelpCalls.OnLogicRequestCallHelp(CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT)));
     }
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<Melee>();
-
-    /// <summary>Its help only comes when somebody asks for it.</summary>
-    protected override bool TakeFirstTime() => false;
 
     protected override void OnSubOpen(CRoleObject role)
     {

@@ -1,26 +1,22 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Objects.Stages;
-using Orrin.Client.Scene;
+using Orrin.Client.Role;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The guilds still have their guards to beat.</summary>
-public class MeleeBattleStage : PlayerMainPanelStage
+public class MeleeBattleStage() : BattleStage(704, MainMode.MeleeBattle, CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT)
 {
     protected override void Open()
     {
-        GameSceneManager.sceneID = 704;
         base.Open();
-        ObjectManager.mRole!.mstrGuildName = "Nine Lanterns";
-        Panel.EnterMode(ObjectManager.mRole!, MainMode.MeleeBattle);
         Say(MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, 2, 145, 5);
         Say(MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO, 3, "melee_guard_south", 9000L, 24000L, "melee_guard_north", 0L, 24000L, "melee_guard_east", 21000L, 24000L);
         Say(MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO, 60_000L, 90_000L, 2, 1, WideStr.Make("River Guard"), 2, 17_000, 2, WideStr.Make("Nine Lanterns"), 1, 13_000);
     }
 
-    protected static void Say(MeleeBattleServer what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, [what, .. values]);
+    protected override void Prepare(CRoleObject role) => role.mstrGuildName = "Nine Lanterns";
 }
 
 public sealed class MeleeOverPanelStage : MeleeBattleStage

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The main window in a plunder battle: both guilds and what is at stake at the top, the buildings at the left.</summary>
-public sealed class PlunderBattlePanel() : BattleBase(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
+public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
 {
     /// <summary>The gate's first, the chest last.</summary>
     private static readonly string[] s_order = ["5", "4", "3", "2", "1"];
@@ -21,11 +21,7 @@ public sealed class PlunderBattlePanel() : BattleBase(MainMode.PlunderBattle, En
 
     protected override string LeaveQuestion => "CampBattle_LeaveCampBattle";
 
-    private new PlunderBattle Battle => (PlunderBattle)base.Battle;
-
-    protected internal override void OnInit() => _items = new(Need("PlunderBuilding"), Need("PlunderBuilding").Parent!);
-
-    protected override BattleFeature Find(CRoleObject role) => role.Get<PlunderBattle>();
+    protected internal override void OnInit() => _items = new(Need("PlunderBuilding"));
 
     protected override bool TakeFirstTime()
     {
@@ -110,7 +106,7 @@ public sealed class PlunderBattlePanel() : BattleBase(MainMode.PlunderBattle, En
                 : TextManager.GetUIString($"PlunderBattle_BuildingTip{row.ID}")!;
             item.Find("Order")!.Active = _order.Building == row.ID;
             BindButton(item.GetComponent<Button>(), () => GoTo(row));
-            item.Find("CommandBtn")!.Active = Role?.miGuildPosition == 0;
+            item.Find("CommandBtn")!.Active = Role is { miGuildPosition: 0 } master && Battle.battleOrgsDic.ContainsKey(master.mstrGuildName);
             BindButton(item.Find("CommandBtn")!.GetComponent<Button>(), () => Command(row.ID), coolTime: 3);
         });
     }
@@ -119,15 +115,22 @@ public sealed class PlunderBattlePanel() : BattleBase(MainMode.PlunderBattle, En
     {
         if (Battle.battleState == BattleState.BATTLE_STATE_PREPARE)
             Tell("CampBattle_CommandTip");
+        else if (IsShut(building) && Battle.battleOrgsDic.GetValueOrDefault(Role?.mstrGuildName ?? "")?.camp == EnumCamp.Attack)
+            Tell("CampBattle_PathTip2");
         else
             Battle.OnLogicCommand(building);
     }
 
     /// <summary>What lies behind the gate can't be reached before that has fallen.</summary>
-    private void GoTo(BattleBuilding row)
+    private bool IsShut(string building)
     {
         string? gate = TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(2)?.BuildingIDs.ToString(null, null);
-        if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE && row.ID != gate && Battle.battleFlagInfo.GetValueOrDefault(gate ?? "")?.Hp > 0)
+        return building != gate && Battle.battleFlagInfo.GetValueOrDefault(gate ?? "")?.Hp > 0;
+    }
+
+    private void GoTo(BattleBuilding row)
+    {
+        if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE && IsShut(row.ID))
             Tell("CampBattle_PathTip2");
         else
             RePathfing(row);

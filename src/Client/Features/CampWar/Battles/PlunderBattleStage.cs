@@ -1,23 +1,19 @@
 using Orrin.Client.App;
 using Orrin.Client.MainView;
 using Orrin.Client.Objects.Stages;
-using Orrin.Client.Scene;
+using Orrin.Client.Role;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.CampWar.Battles;
 
 /// <summary>The gate's tower has fallen, and the master of the attacking guild wants the granary.</summary>
-public class PlunderBattleStage : PlayerMainPanelStage
+public class PlunderBattleStage() : BattleStage(701, MainMode.PlunderBattle, CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC)
 {
     protected override void Open()
     {
         Config.SavePlunderBattle(true);
-        GameSceneManager.sceneID = 701;
         base.Open();
-        var role = ObjectManager.mRole!;
-        (role.mCamp, role.miGuildPosition, role.mstrGuildName) = (1, 0, "Nine Lanterns");
-        Panel.EnterMode(role, MainMode.PlunderBattle);
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, 1, 0, BattleState.BATTLE_STATE_START, 382_000);
         Say(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, WideStr.Make("Nine Lanterns"), 1, WideStr.Make("Nine"), 225, 2, WideStr.Make("River Guard"), 3, WideStr.Make("River"), 170);
         Say(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, 5,
@@ -27,7 +23,7 @@ public class PlunderBattleStage : PlayerMainPanelStage
         Say(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER, 4, 1);
     }
 
-    protected static void Say(S2C_Bat_Logic_Sub_Msg what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, [what, .. values]);
+    protected override void Prepare(CRoleObject role) => (role.mCamp, role.miGuildPosition, role.mstrGuildName) = (1, 0, "Nine Lanterns");
 
     private static int Flag(int building, int health) => (building << 24) | (2 << 16) | (2 << 8) | health;
 }

@@ -166,6 +166,7 @@ public sealed class GuildListPanel : PanelLogic
     {
         var guild = Chosen;
         Need("About").Active = guild != null;
+        Need<Button>("BtnApply").Usable = Need<Button>("BtnContact").Usable = guild != null;
         Need<Text>("Declaration").Content = guild is { declaration.Length: > 0 } ? Text.Escape(guild.declaration) : TextManager.GetUIString("GuildInfoPanel_DefaultAnounce");
         BindText("ApplyText", guild?.apply == 1 ? "GuildListPanel_CancelApplyJoin" : "GuildListPanel_ApplyJoin");
     }

@@ -131,8 +131,8 @@ public sealed class SubGuildShopPanel : GuildPage
 
     private void TakeMost()
     {
-        if (_chosen?.GeTpl is { } row)
-            SetCount(row.NeedContrib == 0 ? 0 : Math.Min(Guild.GetGuildContribution() / row.NeedContrib, row.MemberLimit));
+        if (_chosen is { GeTpl: { } row } good)
+            SetCount(row.NeedContrib == 0 ? 0 : Math.Min(Guild.GetGuildContribution() / row.NeedContrib, good.num));
     }
 
     private void Confirm()

@@ -18,7 +18,7 @@ public sealed class SubCourtInfoPanel : Page
 
     protected override void OnInit()
     {
-        _rows = new(Need("Reward"), Need("Reward").Parent!);
+        _rows = new(Need("Reward"));
         BindButton("GuildRankBtn", () => ShowRewards(ofFighters: false));
         BindButton("PersonRankBtn", () => ShowRewards(ofFighters: true));
     }
@@ -53,7 +53,7 @@ public sealed class SubGloryAuraInfoPanel : Page
 
     protected override void OnInit()
     {
-        _rows = new(Need("Aura"), Need("Aura").Parent!);
+        _rows = new(Need("Aura"));
         BindButton("Beside", Hide);
         BindButton("CloseAuras", Hide);
     }

@@ -19,8 +19,8 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
 
     protected internal override void OnInit()
     {
-        _offers = new(Need("GloryAuraOffer"), Need("GloryAuraOffer").Parent!);
-        _held = new(Need("GloryAuraHeld"), Need("GloryAuraHeld").Parent!);
+        _offers = new(Need("GloryAuraOffer"));
+        _held = new(Need("GloryAuraHeld"));
         BindButton(Need<Button>("GCFOrderAttack"), static () => GuildFight.OnLogicSendBattleOrder("GCF_Attack"), coolTime: 3);
         BindButton(Need<Button>("GCFOrderBack"), static () => GuildFight.OnLogicSendBattleOrder("GCF_Back"), coolTime: 3);
     }
@@ -38,6 +38,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         fight.gloryAuraChooseCallBack.Add(this, OnGloryAuraChooseCallBack);
         fight.ReviveTime.Add(this, ShowDeadTimeDown);
         Follow(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
+        Follow(role, ObjPropDefine.PropGuildPosition, () => Need("GCFOrderAttack").Active = Need("GCFOrderBack").Active = role.Get<GuildMatch>().IsOfficer);
         GuildFight.OnLogicQueryCrossFightAllInfo();
     }
 

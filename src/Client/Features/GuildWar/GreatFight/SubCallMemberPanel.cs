@@ -12,7 +12,7 @@ public sealed class SubCallMemberPanel : Page
 
     protected override void OnInit()
     {
-        _members = new(Need("Candidate"), Need("Candidate").Parent!);
+        _members = new(Need("Candidate"));
         BindButton("Beside", Hide);
         BindButton("CloseCall", Hide);
         BindButton("btnChooseAll", () =>

@@ -19,7 +19,7 @@ public sealed class SubChooseTeamPanel : Page
 
     protected override void OnInit()
     {
-        _groups = new(Need("Choice"), Need("Choice").Parent!);
+        _groups = new(Need("Choice"));
         BindButton("Beside", Hide);
         BindButton("CloseChoice", Hide);
     }

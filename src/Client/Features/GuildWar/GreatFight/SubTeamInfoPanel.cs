@@ -12,8 +12,8 @@ public sealed class SubTeamInfoPanel : Page
 
     protected override void OnInit()
     {
-        _groups = new(Need("Group"), Need("Group").Parent!);
-        _members = new(Need("Member"), Need("Member").Parent!);
+        _groups = new(Need("Group"));
+        _members = new(Need("Member"));
     }
 
     protected override void OnRole(CRoleObject role)

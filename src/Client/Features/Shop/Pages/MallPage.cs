@@ -31,7 +31,7 @@ public sealed class MallPage : Page
 
     protected override void OnInit()
     {
-        _categories = new(Need("GiftsBtn"), Need("GiftsBtn").Parent!);
+        _categories = new(Need("GiftsBtn"));
         _detail = Need("ItemDetail").GetOrAddComponent<GoodsDetail>();
         _detail.Init(Buy);
         UIManager.CreateUIPrefabPool<MallCell>(Cells, Need("PropItem"));

@@ -37,7 +37,7 @@ public sealed class VipPage : Page
     {
         _levels = new(Need("VipBtn01"), Need("vipBtnContainer"));
         _heads = new(Need("Haoxia0"), Need("vipContainer"));
-        _rights = new(Need("VipRightTab"), Need("VipRightTab").Parent!);
+        _rights = new(Need("VipRightTab"));
         BindButton(Need<Button>("gotBtn"), static () => PayShoppingPanel.Show(ShopPanelTab.Charge));
         BindButton(Need<Button>("allRightBtn"), () => ShowAll(true));
         BindButton(Need<Button>("closeAllRightBtn"), () => ShowAll(false));
