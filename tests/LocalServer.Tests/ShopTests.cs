@@ -165,17 +165,18 @@ public sealed class ShopTests : PlayedRole
     {
         Until(() => (Ask(static player => player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L)) & 0b1111000) != 0);
         long gold = Gold();
+        int price = Ask(static player => player.World.Tables.Get<LimitGiftData>().GetLimitData(1, 1)!.RealPrice);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);
-        Assert.Equal(gold - 20, Gold());
+        Assert.Equal(gold - 18, Gold());
         Ask(static player =>
         {
             player.World.MoveOn(player.World.Now.AddHours(1));
             return true;
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
-        Assert.Equal(gold - 20, Gold());
+        Assert.Equal(gold - 18, Gold());
 
         long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
     }

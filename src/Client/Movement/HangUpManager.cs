@@ -41,8 +41,7 @@ public static class HangUpManager
     public static float SearchDistance { get; private set; }
 
     /// <summary>In a battle enemies are far apart, and the fight moves on: the role goes after them through the whole scene.</summary>
-    public static bool RoamsFreely => GameSceneManager.GetSceneMode() is SceneMode.WorldBoss or SceneMode.Border or SceneMode.PlunderBattle or SceneMode.AreaBattle
-        or SceneMode.AsuraBattle or SceneMode.MeleeBattle or SceneMode.CrossBattle;
+    public static bool RoamsFreely => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || GameSceneManager.IsWarScene();
 
     /// <summary>The role fights by itself.</summary>
     public static bool Hangup
@@ -66,6 +65,11 @@ public static class HangUpManager
         }
     }
 
+    /// <summary>What the role began to fight for has been reached: it only deals with those who still mean it.</summary>
+    public static bool IsDone => s_isDone?.Invoke() == true;
+
+    private static Func<bool>? s_isDone;
+
     /// <summary>A new role is there, and is the player's to move.</summary>
     public static void Init()
     {
@@ -83,7 +87,8 @@ public static class HangUpManager
     }
 
     /// <summary>Lets the role play by itself, unless there is nobody to fight where it stands.</summary>
-    public static void SetHangUp()
+    /// <param name="isDone">What it fights for has been reached. Otherwise it fights until the player's hand.</param>
+    public static void SetHangUp(Func<bool>? isDone = null)
     {
         if (ObjectManager.mRole is not { Dead: false } role)
             return;
@@ -95,6 +100,7 @@ public static class HangUpManager
 
         // A walk would lead the role away again after each blow.
         FindRoadTool.BreakAutoMove();
+        s_isDone = isDone;
         Hangup = true;
     }
 

@@ -199,14 +199,20 @@ public sealed class Interruptions : RoleFeature
     }
 
     private static bool MayStay(Turn turn) => turn.Kind == Speech.Must
-        || (!IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must }) && (turn.Kind != Speech.Lesson || !(FindRoadTool.isAutoMoving || HangUpManager.Hangup)));
+        || (!IsBusy(turn.Own) && !s_turns.Exists(other => other is { IsShown: true, Kind: Speech.Must } || Displaces(other, turn)) && (turn.Kind != Speech.Lesson || MayLearn));
+
+    /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
+    private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
+
+    /// <summary>A moment waits for nothing that lies there until the player takes notice of it.</summary>
+    private static bool Displaces(Turn moment, Turn other) => moment is { IsShown: true, Kind: Speech.Moment } && other.Kind > Speech.Moment;
 
     private static bool MayCome(Turn turn) => turn.Kind switch
     {
         Speech.Must => true,
         Speech.Award => !UIManager.IsPlayerFighting,
         Speech.Window => !IsBusy(turn.Own) && !UIManager.IsOpening && !IsMenuOpen,
-        _ => MayStay(turn) && !s_turns.Exists(static other => other.IsShown) && Now >= s_peaceFrom && (turn.GoesOn || (IsTime(turn.Kind) && (turn.Kind == Speech.Offer || !IsMenuOpen))),
+        _ => MayStay(turn) && !s_turns.Exists(other => other.IsShown && (turn.Kind != Speech.Moment || other.Kind <= Speech.Moment)) && Now >= s_peaceFrom && (turn.GoesOn || (IsTime(turn.Kind) && (turn.Kind == Speech.Offer || !IsMenuOpen))),
     };
 
     /// <summary>

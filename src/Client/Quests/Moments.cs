@@ -1,5 +1,5 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -12,6 +12,8 @@ public sealed class Moments : RoleFeature
     private const int LevelSound = 125;
     private const int FriendSound = 122;
 
+    private static Interruptions.Turn? s_last;
+
     private bool _hasMount;
     private int _friends;
 
@@ -23,6 +25,9 @@ public sealed class Moments : RoleFeature
         Stable.Changed.Add(this, _ => OnMount());
         Role.Get<Companions>().onViewAddFunc.Add(this, OnPartner);
     }
+
+    /// <summary>One is there, or still to come.</summary>
+    public static bool IsAwaited => s_last is { IsOver: false };
 
     /// <summary>Of several levels at once the player sees the last.</summary>
     public static void TellLevel(int level) => Tell(
@@ -59,7 +64,7 @@ public sealed class Moments : RoleFeature
     private static void Tell(string words, Func<CGameObject?> star, Action begin, Func<bool>? isStillTrue = null)
     {
         Interruptions.Turn turn = null!;
-        turn = Interruptions.Ask(Speech.Moment, Begin, UIManager.HidePanel<MomentPanel>, isStillTrue);
+        s_last = turn = Interruptions.Ask(Speech.Moment, Begin, UIManager.HidePanel<MomentPanel>, isStillTrue);
 
         void Begin()
         {

@@ -1,11 +1,9 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Combat;
-using Orrin.Client.Movement.Keys;
 using Orrin.Client.Objects;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
-using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 using static Orrin.Desktop.Journeys.Autopilot;
 
@@ -16,15 +14,9 @@ public sealed partial class Journey
 {
     private const string Wolf = "beast_wolf";
     private const string Bandit = "bandit";
-    private const string Chief = "bandit_chief";
-
-    /// <summary>From here on a stroke and its step reach the enemy.</summary>
-    private const float StrikingDistance = 3.5f;
+    private const string Chief = Swordsman.Chief;
     private const float Wounded = 0.45f;
     private const float Rested = 0.8f;
-
-    private static readonly (Key Key, CustomKeyCode Place)[] s_skills =
-        [(Key.D1, CustomKeyCode.Skill1), (Key.D2, CustomKeyCode.Skill2), (Key.D3, CustomKeyCode.Skill3), (Key.D4, CustomKeyCode.Skill4)];
 
     private int _falls;
 
@@ -71,25 +63,19 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Engage(CNpcObject enemy)
     {
-        yield return _pilot.Approach(enemy, StrikingDistance);
+        yield return _pilot.Approach(enemy, Swordsman.StrikingDistance);
         Hand.Hold(Key.F);
-        for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead && Vector3.Distance(enemy.Position, Role.Position) < StrikingDistance + 4;)
+        for (double end = World.Clock.Time + 8; World.Clock.Time < end && !Role.Dead && !enemy.Dead && Vector3.Distance(enemy.Position, Role.Position) < Swordsman.StrikingDistance + 4;)
         {
             if (Health < Wounded)
                 Hand.Strike(Key.D5);
-            else if (s_skills.FirstOrDefault(static skill => IsReady(skill.Place)) is { Key: not default(Key) } ready)
-                Hand.Strike(ready.Key);
+            else if (Swordsman.ReadySkill is { } ready)
+                Hand.Strike(ready);
             yield return Wait.Seconds(0.7);
         }
 
         Hand.LetGo(Key.F);
         yield return Wait.Seconds(0.2);
-    }
-
-    private static bool IsReady(CustomKeyCode key)
-    {
-        var keys = Instance.Get<VirtualKeyControl>()!;
-        return keys.GetLockState(key) == VirtualKeyLock.UnLock && keys.GetFreezeByKeyCode(key) is { IsCD: false };
     }
 
     private IEnumerator<Wait?> RiseAgain()

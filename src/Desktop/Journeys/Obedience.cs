@@ -28,7 +28,7 @@ namespace Orrin.Desktop.Journeys;
 internal sealed class Obedience : Component
 {
     private const string Help =
-        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | quit";
+        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | quit";
 
     /// <summary>So many seconds he looks for what he shall click on.</summary>
     private const double Patience = 8;
@@ -95,6 +95,8 @@ internal sealed class Obedience : Component
                 return null;
             case ["hold", var name, var seconds] when Enum.TryParse(name, ignoreCase: true, out Key held):
                 return StartRoutine(Hold(held, Number(seconds)));
+            case ["fight", var seconds]:
+                return StartRoutine(Fight(Number(seconds)));
             case ["drag", var x, var y, var toX, var toY]:
                 return StartRoutine(Drag(new(Number(x), Screen.Height - Number(y)), new(Number(toX), Screen.Height - Number(toY))));
             case ["row", var file, var count, var seconds]:
@@ -126,7 +128,7 @@ internal sealed class Obedience : Component
 
     private Wait Click(string window, string node) => Try(() => _pilot.TryClick(window, node));
 
-    /// <summary>Clicks on whatever reads so; a number behind it means one of several, from 1 on.</summary>
+    /// <summary>Clicks on whatever reads so, or else on what has it in its text; a number behind it means one of several, from 1 on.</summary>
     private Wait Press(string window, string text)
     {
         int number = text.Split(' ') is [_, .., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given) ? given : 1;
@@ -134,7 +136,8 @@ internal sealed class Obedience : Component
         return Try(() =>
         {
             if (UIManager.GetPanelScript(window).OrNull() is not { } panel || !panel.IsShow()
-                || TextsOf(panel.Node).Where(one => one.Content == words).ElementAtOrDefault(number - 1).OrNull() is not { } found)
+                || TextsOf(panel.Node).Where(one => one.Content.Contains(words, StringComparison.Ordinal)).OrderByDescending(one => one.Content == words)
+                    .ElementAtOrDefault(number - 1).OrNull() is not { } found)
                 return false;
             _pilot.Hand.Click(found.Node);
             return true;
@@ -168,6 +171,28 @@ internal sealed class Obedience : Component
         _pilot.Hand.Hold(key);
         yield return Wait.Seconds(seconds);
         _pilot.Hand.LetGo(key);
+    }
+
+    /// <summary>Fights by hand against whoever is nearest, until he or the time is over.</summary>
+    private IEnumerator<Wait?> Fight(float seconds)
+    {
+        const float Sight = 25;
+        var sword = new Swordsman(_pilot);
+        var begun = World.Clock.RealTime;
+        CNpcObject? enemy = null;
+        while (World.Clock.RealTime < begun + seconds && !SequenceControl.isTotlePlaying && ObjectManager.mRole is { Dead: false } role)
+        {
+            if (HangUpManager.Finding?.Exist(enemy) != true)
+                enemy = ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().Where(one => HangUpManager.Finding?.Exist(one) == true && Vector3.Distance(one.Position, role.Position) < Sight)
+                    .MinBy(one => Vector3.Distance(one.Position, role.Position));
+            if (enemy == null)
+                break;
+            sword.Fight(enemy);
+            yield return null;
+        }
+
+        sword.Release();
+        _answer = FormattableString.Invariant($"{World.Clock.RealTime - begun:0} s, {ObjectManager.mRole?.mHp} health, {(enemy == null ? "nobody is left" : $"{enemy.Name} has {enemy.mHp}")}");
     }
 
     private IEnumerator<Wait?> Drag(Vector2 from, Vector2 to)
@@ -215,7 +240,7 @@ internal sealed class Obedience : Component
 
         yield return Wait.Until(static () => ObjectManager.mRole is { IsRoleReady: true });
         SequenceControl.StopAllCG(resetCam: false);
-        yield return Wait.Until(static () => Autopilot.Shown<PlayerMainPanel>("stick") != null && Autopilot.Role.mDynamicUnit!.fbx != null);
+        yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered) && Autopilot.Role.mDynamicUnit!.fbx != null);
         _answer = Autopilot.Role.Name;
     }
 

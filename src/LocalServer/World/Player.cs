@@ -142,8 +142,10 @@ public sealed class Player : Fighter
     /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
     internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;
 
-    /// <summary>Who has just come into a scene sees first where he is, and no enemy begins with him: until he takes a step or fights, and not for long.</summary>
+    /// <summary>Who has just come into a scene, or risen in it, sees first where he is, and no enemy begins with him: until he takes a step or fights, and not for long.</summary>
     public bool LooksAround => ServerLoop.Now < arrival.End && Scene?.Run is null && Place.DistanceTo(arrival.Place) < AStep && Get(ObjPropDefine.PropFightState, 0) == 0;
+
+    internal void LookAround() => arrival = (Place, ServerLoop.Now + Welcome);
 
     /// <summary>Sends a custom message. Numbers, texts, <see cref="WideStr"/>, identities, bools and enumerations may go in.</summary>
     public void Send(int message, params object[] values)
@@ -282,7 +284,7 @@ public sealed class Player : Fighter
         if (Scene is null || SeesOthers)
             return;
         SeesOthers = true;
-        arrival = (Place, ServerLoop.Now + Welcome);
+        LookAround();
         foreach (Record record in Scene.Records)
             TellSelf(ServerMessages.RecordRows(Scene, record, 0, record.Count));
         foreach (Body body in Scene.Bodies)

@@ -17,6 +17,9 @@ public sealed class HangUpMachine
     /// <summary>So near the place where it began, the role is at home.</summary>
     private const float Near = 3;
 
+    /// <summary>Whoever is so near when all is done wants a fight.</summary>
+    private const float Around = 7;
+
     /// <summary>The pause after a skill that says nothing of its own.</summary>
     private const float AfterSkill = 0.8f;
 
@@ -165,9 +168,9 @@ public sealed class HangUpMachine
 
     private bool Find(CRoleObject role)
     {
-        bool roams = HangUpManager.RoamsFreely;
-        float near = HangUpManager.SearchDistance, far = roams ? float.MaxValue : near;
-        if (roams)
+        bool roams = HangUpManager.RoamsFreely, isDone = HangUpManager.IsDone;
+        float near = isDone ? Around : HangUpManager.SearchDistance, far = roams ? float.MaxValue : near;
+        if (roams || isDone)
             UpdateHangupPoint(role.Position);
         if (!role.GetCarrier())
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, near);
@@ -175,7 +178,9 @@ public sealed class HangUpMachine
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, far);
         if (target.Null && roams)
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, far);
-        if (target.Null)
+        if (target.Null && isDone)
+            HangUpManager.CloseHangup();
+        else if (target.Null)
             SetCurState(HangUPType.MOVE, Setting.Sleep_Timer);
         else
             SetCurState(HangUPType.SKILL, 0);

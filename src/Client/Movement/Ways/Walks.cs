@@ -20,5 +20,5 @@ public static class Walks
     public static void PathFinding(Vector3 place, bool fights) => Walk(GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture), place, fights);
 
     private static void Walk(string scene, Vector3 place, bool fights) =>
-        FindRoadTool.FindPath(scene, place, 1, fights ? HangUpManager.SetHangUp : null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath(scene, place, 1, fights ? static () => HangUpManager.SetHangUp() : null, null, 0, bTransfer: true);
 }

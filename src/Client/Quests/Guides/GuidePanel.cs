@@ -14,6 +14,7 @@ public sealed class GuidePanel : PanelLogic
     private const double Pulse = 0.55;
     private const double Flash = 0.5;
     private const int PatientPresses = 3;
+    private const double Patience = 40;
 
     private static readonly string[] s_masks = ["Mask1", "Mask2", "Mask3", "Mask4"];
 
@@ -26,6 +27,9 @@ public sealed class GuidePanel : PanelLogic
 
     /// <summary>The guide whose beginning the player has seen: it goes on without a pause.</summary>
     private static int s_begun;
+
+    /// <summary>For how long he has had it before his eyes and done something else.</summary>
+    private static (int Guide, double Seconds) s_ignored;
 
     /// <summary>On which side of its target a step's text stands.</summary>
     public enum GuideDirection
@@ -168,6 +172,8 @@ public sealed class GuidePanel : PanelLogic
         Need("Stage").Active = isShown;
         if (!isShown)
             return;
+        if (!IsDue)
+            CountPatience();
         Need("ClickTarget").Active = isThere;
         foreach (string mask in s_masks)
             Need(mask).Active = isThere && _step.Force == 1;
@@ -184,6 +190,16 @@ public sealed class GuidePanel : PanelLogic
         if (_step.Force == 1)
             Surround(hole);
         box.AnchoredPosition = Beside(hole, box.Rect.Size);
+    }
+
+    /// <summary>Whoever doesn't want to know isn't asked for ever.</summary>
+    private void CountPatience()
+    {
+        s_ignored = (_step.GuideID, (s_ignored.Guide == _step.GuideID ? s_ignored.Seconds : 0) + World.Clock.FrameTime);
+        if (s_ignored.Seconds < Patience)
+            return;
+        s_ignored = default;
+        LeaveGuide();
     }
 
     /// <summary>Where it is on the screen, from the middle of that.</summary>

@@ -109,8 +109,15 @@ public sealed partial class QuestLog
 
     private void Celebrate(Task quest)
     {
+        const string CardTimer = "QuestCard";
+        const double UntilFilm = 0.6;
         if (quest.ExtraCompleteUIEff.Length > 0)
-            Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<TaskCompleteEffPanel>(card => card.Show(quest.ExtraCompleteUIEff)));
+        {
+            // The film of the quest is on its way, and comes first.
+            TimerManager.AddDelayTimer(CardTimer, quest.CG > 0 ? UntilFilm : 0, _ =>
+                Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<TaskCompleteEffPanel>(card => card.Show(quest.ExtraCompleteUIEff))));
+        }
+
         if (quest is { Type: TaskType.Type.QUEST_TYPE_ESCORT, CriteriaType: TaskType.SubType.CRITERIA_TYPE_ESCORT })
             Role.Get<QuestRoad>().WaitForNextEscort(quest.ID);
     }

@@ -64,7 +64,7 @@ public sealed class QuestOrders : RoleFeature
             UIManager.HidePanel("IntimacyOfferLevelPanel");
             UIManager.HidePanel("IntimacyOfferPanel");
         }
-        Role.Get<QuestRoad>().DoTask(quest.ID, byServer: true);
+        Role.Get<QuestRoad>().GoOnAfterMoments(quest.ID);
     }
 
     private void OfferSpying(QuestLog.QuestCount count) => Offer(count, TaskType.Type.QUEST_TYPE_SPY, OfferSpying, "SpySuccess_Goon", "SpyPanel");

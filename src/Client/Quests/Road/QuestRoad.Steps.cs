@@ -91,17 +91,19 @@ public sealed partial class QuestRoad
             AfterCutscene(() =>
             {
                 CheckNoticeServer(quest);
-                FightSoon();
+                FightSoon(quest.ID);
             });
             return;
         }
         CheckNoticeServer(quest);
         TimerManager.Destroy(HangUpKey);
         if (quest.Type != TaskType.Type.QUEST_TYPE_OFFER)
-            FightSoon();
+            FightSoon(quest.ID);
     }
 
-    private static void FightSoon() => TimerManager.AddDelayTimer(HangUpKey, FightDelay, static _ => HangUpManager.SetHangUp());
+    /// <summary>Fights until the quest has what it counts.</summary>
+    private static void FightSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ => HangUpManager.SetHangUp(
+        () => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(taskId).taskStage != TaskStages.TASK_STAGE_ACTIVE));
 
     /// <summary>Runs once when the present cutscenes are over, and leaves what others wait for. Not if the role leaves the scene.</summary>
     internal static void AfterCutscene(Action action)
@@ -212,7 +214,7 @@ public sealed partial class QuestRoad
             return;
         ActNearby(quest);
         if (byItself)
-            PlayerMainPanel.Get<GatherBlock>()?.StartByItself();
+            PlayerMainPanel.Get<GatherBlock>()?.StartByItself(quest.ID);
     }
 
     /// <summary>Walks to the one who gives a quest, or takes it back.</summary>

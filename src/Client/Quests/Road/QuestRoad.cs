@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
@@ -9,6 +10,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using static Orrin.Data.Tables.TaskType.SubType;
 
 namespace Orrin.Client.Quests;
@@ -23,6 +25,11 @@ public sealed partial class QuestRoad : RoleFeature
     private const int OfferActivity = 9;
     private const int FirstTeamSecret = 900;
     private const string EscortTimer = "WaitEscortDoTask";
+    private const string NextTimer = "WaitMomentDoTask";
+
+    /// <summary>What a quest has brought, such as a new level, is known so soon, and has been seen after so long.</summary>
+    private const double NewsPeriod = 0.4;
+    private const double LongestMoments = 9;
 
     private int[]? _scenesWithWindow;
 
@@ -46,6 +53,7 @@ public sealed partial class QuestRoad : RoleFeature
     public override void OnLeave()
     {
         TimerManager.Destroy(EscortTimer);
+        TimerManager.Destroy(NextTimer);
         TimerManager.Destroy(HangUpKey);
         TimerManager.Destroy(WaitAutoCollection);
     }
@@ -56,6 +64,20 @@ public sealed partial class QuestRoad : RoleFeature
     {
         if (Find(taskId) is { } quest && Log.taskRecordData.HasKey(taskId) && Log.taskRecordData.GetTaskById(taskId) is var row)
             StartTask(TaskManager.LinkOf(quest, row.taskStage), taskId, row.taskStage, byServer && quest.Type != TaskType.Type.QUEST_TYPE_OFFER);
+    }
+
+    /// <summary>The next quest follows by itself: the player sees first what the last one has brought. Whatever he begins meanwhile goes first.</summary>
+    internal void GoOnAfterMoments(int taskId)
+    {
+        double end = World.Current.Clock.RealTime + LongestMoments;
+        TimerManager.AddTimerRepeat(NextTimer, NewsPeriod, _ =>
+        {
+            bool isInAir = Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true;
+            if ((isInAir || Moments.IsAwaited) && !UIManager.IsPlayerFighting && World.Current.Clock.RealTime < end)
+                return;
+            TimerManager.Destroy(NextTimer);
+            DoTask(taskId, byServer: true);
+        });
     }
 
     /// <summary>Takes a quest. Who was led to its giver is led on.</summary>
@@ -82,6 +104,7 @@ public sealed partial class QuestRoad : RoleFeature
         if (Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             return;
         canCrossScene = crossPathFind;
+        TimerManager.Destroy(NextTimer);
         TimerManager.Destroy(HangUpKey);
         HangUpManager.CloseHangup();
         if (Find(taskId) is not { } quest)
@@ -229,11 +252,18 @@ public sealed partial class QuestRoad : RoleFeature
 
     private void OpenSecret(Task quest, string url)
     {
-        if (UtilTools.IntParse(quest.Scene) >= FirstTeamSecret)
+        int zone = UtilTools.IntParse(url.Split(',')[0]);
+        if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone)?.SceneID == GameSceneManager.sceneID && FindChief() is { } chief)
+            Walk($"{GameSceneManager.sceneID}", chief.Position, Near, 0, road => road.MeetMonsters(quest), canBeCarried: false);
+        else if (UtilTools.IntParse(quest.Scene) >= FirstTeamSecret)
             UIManager.CreatePanel("TeamSecretPanel");
         else
-            Role.Get<SecretScenes>().OpenSecretPanel(UtilTools.IntParse(url.Split(',')[0]));
+            Role.Get<SecretScenes>().OpenSecretPanel(zone);
     }
+
+    /// <summary>The worst enemy who is left in the dungeon around the role.</summary>
+    private CGameObject? FindChief() => ObjectManager.CanBeAttackObjects.Where(static one => one is CNpcObject && HangUpManager.Finding?.Exist(one) == true)
+        .OrderByDescending(static one => CNpcObject.bCheckBoss(one) || CNpcObject.bCheckElite(one)).ThenBy(one => Vector3.Distance(one.Position, Role.Position)).FirstOrDefault();
 
     private void FindKidnapper(string url, Task quest)
     {

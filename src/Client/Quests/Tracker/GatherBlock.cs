@@ -1,5 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -21,6 +21,7 @@ public sealed class GatherBlock : MainBlock
 
     private Action? autoCollection;
     private int _taskId;
+    private int _goesOnByItself;
     private Vector3 collectTargetpos;
     private float collectdistance;
     private float collectPro;
@@ -43,22 +44,19 @@ public sealed class GatherBlock : MainBlock
     {
         if (Role is not { } role || !role.Get<QuestLog>().taskRecordData.HasKey(taskId) || TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
             return;
-        bool goesOn = _taskId == taskId && _goesOnByItself;
         (_taskId, collectTargetpos, collectdistance) = (taskId, place, distance);
         Need<UISprite>("UseItem/Frame/CollectBtn").spriteName = quest.CollectImage is "" or Fire ? UsualPicture : quest.CollectImage;
         UseItem.Active = true;
         autoCollection = () => OnFoot(() => OnClickCollection(quest, callback, itemId));
-        if (goesOn)
+        if (_goesOnByItself == taskId)
             autoCollection();
     }
 
-    private bool _goesOnByItself;
-
-    /// <summary>Does at once, and again as long as there is more, what the button would do.</summary>
-    public void StartByItself()
+    /// <summary>Does what the button of a quest would do: as soon as it is there, and again as long as there is more.</summary>
+    public void StartByItself(int taskId)
     {
-        _goesOnByItself = true;
-        if (UseItem.Active && !IsBusy)
+        _goesOnByItself = taskId;
+        if (UseItem.Active && _taskId == taskId && !IsBusy)
             autoCollection?.Invoke();
     }
 
@@ -66,7 +64,7 @@ public sealed class GatherBlock : MainBlock
     {
         UseItem.Active = isShown;
         if (!isShown)
-            (autoCollection, _goesOnByItself) = (null, false);
+            (autoCollection, _goesOnByItself) = (null, 0);
     }
 
     /// <summary>Lets the role wait for something else, on foot.</summary>
@@ -102,7 +100,7 @@ public sealed class GatherBlock : MainBlock
         if (!IsBusy)
             return;
         End();
-        _goesOnByItself = false;
+        _goesOnByItself = 0;
         Role?.DoAction(ActionName.BreakCollection, 1);
     }
 

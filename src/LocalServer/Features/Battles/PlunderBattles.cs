@@ -67,6 +67,7 @@ internal sealed class PlunderBattle : Battle
     private const string Chest = "1";
 
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     /// <summary>What each holds: for whoever brings it down, and for his guild.</summary>
     private static readonly Dictionary<string, (int Points, int Money, int Treasures)> worths = new()
@@ -159,6 +160,7 @@ internal sealed class PlunderBattle : Battle
         by?.Points += points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
             int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0, money, treasures > 0 ? "1" : "", treasures);
+        SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attack), PointsOf(Defend));
         if (id == Tower)
         {
             foreach (Building inner in buildings.Values)
@@ -201,6 +203,15 @@ internal sealed class PlunderBattle : Battle
     {
         Building building = World.Build(row.NpcID.Split(',')[0], Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
         building.Belong(Defend, parties[1].Guild?.Nation ?? Defend);
+        DateTimeOffset cried = default;
+        building.Struck = _ =>
+        {
+            if (World.Now < cried + BetweenCries)
+                return;
+            cried = World.Now;
+            foreach (Player player in Scene.Players.Where(one => DeedsOf(one)?.Side == Defend))
+                Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null));
+        };
         return buildings[row.ID] = building;
     }
 

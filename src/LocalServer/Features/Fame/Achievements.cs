@@ -84,12 +84,14 @@ public sealed class Achievements : IFeature
     private static void Arrive(Player player)
     {
         List<int> places = player.Notes<Diary>().Places;
+        if (places.Count == 0)
+            Look(player);
         if (player.Scene is { } scene && !places.Contains(scene.Number))
             places.Add(scene.Number);
         Look(player);
     }
 
-    /// <summary>Sees how far he has come.</summary>
+    /// <summary>Sees how far he has come. What a role brings with it needs no fanfare.</summary>
     private static void Look(Player player)
     {
         Record states = player.Record(AchievementRecordName);
@@ -110,7 +112,7 @@ public sealed class Achievements : IFeature
         if (reached.Count == 0)
             return;
         SumUp(player);
-        foreach (int deed in reached)
+        foreach (int deed in player.Notes<Diary>().Places.Count > 0 ? reached : [])
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
         Titles.Look(player);
     }

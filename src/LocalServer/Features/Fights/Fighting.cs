@@ -45,8 +45,14 @@ internal sealed class Fighting : IFeature
     /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
     public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Bout>().EvadesUntil > ServerLoop.Now;
 
-    /// <summary>Nothing hits somebody for a moment, until he strikes himself.</summary>
-    public static void Spare(Player player) => player.State<Bout>().EvadesUntil = ServerLoop.Now + Mercy;
+    /// <summary>Nothing hits somebody who has risen for a moment, until he strikes himself, and his last fight is over.</summary>
+    public static void Spare(Player player)
+    {
+        Bout bout = player.State<Bout>();
+        (bout.EvadesUntil, bout.IsOn) = (ServerLoop.Now + Mercy, false);
+        player.Set(ObjPropDefine.PropFightState, 0);
+        player.LookAround();
+    }
 
     /// <summary>A player gives or takes a blow. Some time after the last one he is at peace, and gets his breath back.</summary>
     public static void Engage(Player player)

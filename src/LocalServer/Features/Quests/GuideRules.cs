@@ -17,6 +17,12 @@ public sealed class GuideRule : ITemplate<int>
     /// <summary>A quest that he has done.</summary>
     public int After { get; set; }
 
+    /// <summary>Whoever does this quest, or has done it, needs the guide no more.</summary>
+    public int Until { get; set; }
+
+    /// <summary>Nor does a role above this level; 0 for any.</summary>
+    public int UpTo { get; set; }
+
     public int GetKey() => Id;
 }
 

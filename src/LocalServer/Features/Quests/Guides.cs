@@ -25,9 +25,17 @@ internal sealed class Guides : IFeature
         features.OnNewRole(Welcome);
 
         // What has happened before is no occasion any more.
-        features.OnArriving(static player => player.State<Seen>().Guides.UnionWith(Due(player)));
-        foreach (string news in (string[])[ObjPropDefine.PropFunctionState, TaskRecordId, TaskCompleteRecordId])
-            features.OnChange(news, BeginDue);
+        features.OnArriving(static player =>
+        {
+            player.State<Seen>().Guides.UnionWith(Due(player));
+            EndNeedless(player);
+        });
+        foreach (string news in (string[])[ObjPropDefine.PropFunctionState, ObjPropDefine.PropLevel, TaskRecordId, TaskCompleteRecordId])
+            features.OnChange(news, static player =>
+            {
+                EndNeedless(player);
+                BeginDue(player);
+            });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Leave, (player, request) => End(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Next, (player, request) => GoOn(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Restart, (player, request) => Restart(player, request.Int()));
@@ -43,15 +51,26 @@ internal sealed class Guides : IFeature
     private static int[] Due(Player player)
     {
         long open = player.Get(ObjPropDefine.PropFunctionState, 0L);
-        Record quests = player.Record(TaskRecordId), done = player.Record(TaskCompleteRecordId);
         return
         [
             .. player.World.Rules.Get<GuideRules>().GetAll()
-                .Where(rule => (rule.Function > 0 && (open >> rule.Function & 1) != 0) || (rule.After > 0 && done.Find(0, rule.After) >= 0) || IsDoing(rule.Quest))
+                .Where(rule => ((rule.Function > 0 && (open >> rule.Function & 1) != 0) || HasDone(player, rule.After) || IsDoing(player, rule.Quest)) && !IsNeedless(player, rule))
                 .Select(rule => rule.Id),
         ];
+    }
 
-        bool IsDoing(int quest) => quests.Find(0, quest) is >= 0 and int row && quests.Get<int>(row, 4) == (int)TaskStages.TASK_STAGE_ACTIVE;
+    private static bool IsDoing(Player player, int quest) => player.Record(TaskRecordId) is var quests
+        && quests.Find(0, quest) is >= 0 and int row && quests.Get<int>(row, 4) == (int)TaskStages.TASK_STAGE_ACTIVE;
+
+    private static bool HasDone(Player player, int quest) => quest > 0 && player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
+
+    private static bool IsNeedless(Player player, GuideRule rule) => IsDoing(player, rule.Until) || HasDone(player, rule.Until) || (rule.UpTo > 0 && player.Level > rule.UpTo);
+
+    /// <summary>The player has found out by himself.</summary>
+    private static void EndNeedless(Player player)
+    {
+        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(rule => Rows(player).Find(0, rule.Id) >= 0 && IsNeedless(player, rule)).ToArray())
+            End(player, rule.Id);
     }
 
     private static void Welcome(Player player)

@@ -80,10 +80,13 @@ public sealed class GuildFight : BattleFeature
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, read => TakeState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, read =>
         {
+            if (!IsInside)
+                return;
+            TakeState(BattleState.BATTLE_STATE_END, 0);
+
             // Towers decide, not who has beaten more.
             int outcome = !read.HasMore ? Sides.Own.CompareTo(Sides.Other) : read.Int() is var winner && winner == 0 ? 0 : winner == Role.Camp ? 1 : -1;
-            if (IsInside)
-                UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(Sides.Own, Sides.Other, outcome));
+            UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(Sides.Own, Sides.Other, outcome));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
 

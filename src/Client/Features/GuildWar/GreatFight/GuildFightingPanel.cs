@@ -38,6 +38,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         fight.gloryAuraChooseCallBack.Add(this, OnGloryAuraChooseCallBack);
         fight.ReviveTime.Add(this, ShowDeadTimeDown);
         Follow(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
+        Follow(role, ObjPropDefine.PropGuildPosition, () => Need("GCFOrderAttack").Active = Need("GCFOrderBack").Active = role.Get<GuildMatch>().IsOfficer);
         GuildFight.OnLogicQueryCrossFightAllInfo();
     }
 
