@@ -11,6 +11,8 @@ public sealed class BossTests : PlayedRole
     [Fact]
     public void WhoHasStruckTheBossOfTheWorldIsRankedAndPaidOnce()
     {
+        // It comes at noon and at nine in the evening.
+        Execute("time 14:00");
         Execute("level 22");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
         Assert.Equal(11, Ask(player => player.Scene!.Number));
