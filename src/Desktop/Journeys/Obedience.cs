@@ -7,6 +7,7 @@ using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
+using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
@@ -14,6 +15,7 @@ using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
 using Orrin.Client.Units;
+using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
@@ -28,7 +30,7 @@ namespace Orrin.Desktop.Journeys;
 internal sealed class Obedience : Component
 {
     private const string Help =
-        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | quit";
+        "enter [NAME] | click WINDOW NODE | press WINDOW TEXT [NUMBER] | read [WINDOW] | at X Y | type TEXT | key NAME | hold NAME SECONDS | fight SECONDS | drag X Y TO-X TO-Y | walk X Z | open WINDOW | wait SECONDS | pace SECONDS | shot FILE | row FILE COUNT SECONDS | state | lines CHANNEL | send MESSAGE VALUE … | quit";
 
     /// <summary>So many seconds he looks for what he shall click on.</summary>
     private const double Patience = 8;
@@ -109,8 +111,14 @@ internal sealed class Obedience : Component
                 return null;
             case ["wait", var seconds]:
                 return Wait.Seconds(Number(seconds));
+            case ["pace", var seconds]:
+                return StartRoutine(Measure(Number(seconds)));
             case ["shot", var file]:
                 return Pictures.SaveNext(file);
+            case ["send", var message, .. var values] when Enum.TryParse(message, out CustomHeader header):
+                // What no window would ask for: the server must know better.
+                GameCommand.SendCustom(header, [.. values.Select(static value => int.TryParse(value, out int number) ? (object)number : value)]);
+                return null;
             case ["state"]:
                 _answer = Describe();
                 return null;
@@ -193,6 +201,16 @@ internal sealed class Obedience : Component
 
         sword.Release();
         _answer = FormattableString.Invariant($"{World.Clock.RealTime - begun:0} s, {ObjectManager.mRole?.mHp} health, {(enemy == null ? "nobody is left" : $"{enemy.Name} has {enemy.mHp}")}");
+    }
+
+    /// <summary>How long a frame takes, and what the game holds in memory.</summary>
+    private IEnumerator<Wait?> Measure(float seconds)
+    {
+        double begun = World.Clock.RealTime;
+        int frames = 0;
+        for (; World.Clock.RealTime < begun + seconds; frames++)
+            yield return null;
+        _answer = FormattableString.Invariant($"{(World.Clock.RealTime - begun) * 1000 / frames:0} ms a frame, {GC.GetTotalMemory(true) >> 20} MB in use, {Environment.WorkingSet >> 20} MB in all");
     }
 
     private IEnumerator<Wait?> Drag(Vector2 from, Vector2 to)

@@ -52,6 +52,9 @@ public abstract class Battle : Run
 
     private readonly TimeSpan fights;
 
+    /// <summary>Brings so many soldiers more to each side, to see how a crowd fares.</summary>
+    internal Action<int>? Reinforce { get; private set; }
+
     /// <summary>How it stood when players were last told.</summary>
     private object? told;
 
@@ -201,9 +204,17 @@ public abstract class Battle : Run
     /// <param name="guild">Whose name they bear.</param>
     protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "")
     {
-        for (int i = 0; i < count; i++)
+        Reinforce += more => Call(count, count + more);
+        Call(0, count);
+
+        void Call(int first, int end)
         {
-            int number = i;
+            for (int i = first; i < end; i++)
+                Recruit(i);
+        }
+
+        void Recruit(int number)
+        {
             var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
             Enlist(row.CreateRole(World), side, () => HasBegun ? order(number) : StartOf(side));
         }

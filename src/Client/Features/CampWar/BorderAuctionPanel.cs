@@ -18,7 +18,9 @@ public sealed class BorderAuctionPanel : PanelLogic
     private int _bid;
     private (int Index, EmFrontierTreasuryAuctionState State, double End) _shown = (-1, default, 0);
 
-    private static long Gold => ObjectManager.mRole?.Get<Purse>().moneyData.MGold ?? 0;
+    /// <summary>What the player can bid. The gold of his own best bid counts, since a higher one takes its place.</summary>
+    private static long Gold => ObjectManager.mRole is not { } role ? 0
+        : role.Get<Purse>().moneyData.MGold + (role.Get<TreasuryGoods>() is { curAuctionInfo: var best } goods && best.index == goods.curAuctionIdx && best.auctionName == role.Name ? best.auctionPoint : 0);
 
     /// <summary>A bid that rises by a factor, as far as the gold goes.</summary>
     public static int Raise(int bid, double factor, long gold) => (int)Math.Min(Math.Truncate(bid * factor), gold);

@@ -121,7 +121,9 @@ public sealed partial class CampPanel
     private void Edit(bool isOn)
     {
         var notice = Need<InputField>("Notice");
-        if (!isOn)
+        if (isOn)
+            notice.Text = Offices.Notice;
+        else
             notice.Text = Offices.Notice.Length > 0 ? Offices.Notice : TextManager.GetUIString($"CampPanel_NoticeNone1_{_role!.Nation}") ?? "";
         notice.IsReadOnly = !isOn;
         Need("EditBtn").Active = !isOn && Offices.IsKing;

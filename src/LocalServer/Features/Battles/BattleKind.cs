@@ -128,7 +128,7 @@ internal sealed class BattleGates : IFeature
 internal sealed class BattleConsole : IFeature
 {
     public void Register(FeatureTable features) => features.OnCommand(
-        "battle", "battle border     brings him into a battle of that kind; then: battle next, battle score, battle end 1", (player, words) => Execute(features, player, words));
+        "battle", "battle border     brings him into a battle of that kind; then: battle next, battle score, battle more 10, battle end 1", (player, words) => Execute(features, player, words));
 
     private static string Execute(FeatureTable features, Player player, string[] words)
     {
@@ -154,6 +154,9 @@ internal sealed class BattleConsole : IFeature
                 return $"{battle.Phase}";
             case ["score"]:
                 return string.Join('\n', battle!.Ranks.Select(static one => $"side {one.Side}: {one.Fighter.Name} {one.Points} points, {one.Kills} kills, {one.Deaths} deaths"));
+            case ["more", var soldiers]:
+                battle?.Reinforce?.Invoke(int.Parse(soldiers, CultureInfo.InvariantCulture));
+                return $"{soldiers} more on each side.";
             case ["end", var side]:
                 battle!.Win(int.Parse(side, CultureInfo.InvariantCulture));
                 return $"Side {side} has won.";

@@ -17,6 +17,7 @@ internal sealed class CrossBattles : IFeature
 {
     private const int LeastLevel = 30;
     private const int Scene = 701;
+    private const string Nowhere = "127.0.0.1:9";
 
     public void Register(FeatureTable features)
     {
@@ -25,6 +26,13 @@ internal sealed class CrossBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, (player, _) => SendAway(kind, player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE, static (player, _) => CallBack(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, static (player, request) => (player.Scene?.Run as CrossBattle)?.Answer(player, (C2S_Cross_Bat_Logic_Sub_Msg)request.Int()));
+
+        features.OnCommand("away", "away shut         leads to a fight server that doesn't answer; away open to the right one", static (player, words) =>
+        {
+            Door door = player.World.Notes<Door>();
+            door.IsShut = words is ["shut"];
+            return door.IsShut ? "Nobody answers there." : "It answers.";
+        });
 
         // Whoever comes home from there stands where he stood before.
         features.OnArriving(static player =>
@@ -48,7 +56,7 @@ internal sealed class CrossBattles : IFeature
         {
             string ticket = Guid.NewGuid().ToString("N");
             world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM, world.FightAddress, ticket, 0);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM, world.Notes<Door>().IsShut ? Nowhere : world.FightAddress, ticket, 0);
             world.After(TimeSpan.FromMinutes(1), () => world.Tickets.Remove(ticket));
         }
     }
@@ -65,6 +73,11 @@ internal sealed class CrossBattles : IFeature
         }
         player.State<Trip>().IsOver = true;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM);
+    }
+
+    private sealed class Door
+    {
+        public bool IsShut { get; set; }
     }
 
     private sealed class Trip
