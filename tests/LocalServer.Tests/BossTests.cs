@@ -12,6 +12,7 @@ public sealed class BossTests : PlayedRole
     public void WhoHasStruckTheBossOfTheWorldIsRankedAndPaidOnce()
     {
         Execute("level 22");
+        Execute("time 15:00");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
         Assert.Equal(11, Ask(player => player.Scene!.Number));
         Execute("open 33");
