@@ -202,7 +202,7 @@ public sealed class Interruptions : RoleFeature
         || (!IsBusy(turn.Own) && !s_turns.Exists(other => other is { IsShown: true, Kind: Speech.Must } || Displaces(other, turn)) && (turn.Kind != Speech.Lesson || MayLearn));
 
     /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
-    private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup;
+    private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
 
     /// <summary>A moment waits for nothing that lies there until the player takes notice of it.</summary>
     private static bool Displaces(Turn moment, Turn other) => moment is { IsShown: true, Kind: Speech.Moment } && other.Kind > Speech.Moment;

@@ -89,7 +89,10 @@ public sealed class BossPage : Page
         ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, new() { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: uiModel, callback: info =>
         {
             if (this != null && IsOpened)
+            {
                 uiModel = info;
+                info.oModel!.LocalScale = new(boss.Size);
+            }
             else
                 ModelUIFactory.DestroryUIModel(info, entire: true);
         });

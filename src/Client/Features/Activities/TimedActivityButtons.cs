@@ -19,6 +19,9 @@ public sealed class TimedActivityButtons : MainBlock
         role.Get<Welfare>().ShowActivity.Add(this, news => ShowActivityBtn(news.Activity, news.IsOn));
         Need("TimedActivity").Active = Need("PVPTimedActivity").Active = Need("NewYearActivity").Active = false;
         activities.Tell();
+
+        // In a fight, the enemy's health shows there.
+        role.Changes(ObjPropDefine.PropFightState).Add(this, _ => Need("PVPTimedActivity/Bubble").LocalScale = UIManager.IsPlayerFighting ? default : new(1));
     }
 
     /// <summary>The new-year activity has a button of its own.</summary>

@@ -8,6 +8,9 @@ public sealed class WayOut : MainBlock
 {
     private readonly List<Stay> _stays = [];
 
+    /// <summary>The player's time runs out: this is no moment to learn something else.</summary>
+    public static bool IsOn => PlayerMainPanel.Get<WayOut>() is { _stays.Count: > 0 };
+
     /// <summary>The same owner may add later what he doesn't know yet.</summary>
     /// <param name="seconds">Null leaves the time as it is, or open.</param>
     /// <param name="leave">Runs when the player wants to go. Null leaves him no way out but the one he had.</param>

@@ -72,6 +72,10 @@ public sealed class BossPanel : PanelLogic
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(boss.AwardID, bSort: false));
         var picture = Need<RawImage>("model");
         ModelUIFactory.CreateUIModel("RenderTextureModel_Boss", picture, picture.Node, new RoleModel { modelId = boss.Model, path = ResourceDefine.NPCPath, needAssemble = false },
-            lastInfo: uiModel, callback: made => uiModel = made);
+            lastInfo: uiModel, callback: made =>
+            {
+                uiModel = made;
+                made.oModel!.LocalScale = new(boss.Size);
+            });
     }
 }
