@@ -57,7 +57,7 @@ public sealed partial class SubGuildWarMapPanel
             return new(Word("State_0"), Today(hours.AuctionStartTime, hours.AuctionEndTime));
         void Act() => OnAuctionPlunder(row.ID, state, row);
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Work)
-            return new(Word(IsMine(record.nameGuildAuctiton) ? "State_4" : "State_2"), Leader(record), Act, row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
+            return new(Word(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record), Act, row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
         var (attacker, defender) = state.stateAuction == E_TownStepStatus.E_TownStep_End ? (state.guildPlunder, state.guildPlundered)
             : Wars.m_dictPlunderTodayData.TryGetValue(row.ID, out var war) ? (war.guildPlunder, war.guildPlundered) : ("", "");
         if (attacker.Length == 0)
