@@ -37,6 +37,8 @@ public sealed class GameServer : IDisposable
         loop = new ServerLoop(options.Log);
         world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms };
         world.Features = features = new FeatureTable(options.Log);
+        if (options.Begins is { } hour)
+            Change(world => world.MoveOn(world.Next(hour)));
         owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
         saves = new SaveFolder(options.Saves, options.Log, mayWrite: owner is not null);
         if (saves.Forgets)

@@ -29,6 +29,9 @@ public sealed record ServerOptions
     /// <summary>Whether a film greets new roles in a scene that they don't know.</summary>
     public bool ShowsFilms { get; init; } = true;
 
+    /// <summary>The hour at which the world's clock stands when the server starts; null for that of the machine.</summary>
+    public TimeOnly? Begins { get; init; }
+
     /// <summary>Hears what goes wrong, on any thread.</summary>
     public Action<string> Log { get; init; } = _ => { };
 }

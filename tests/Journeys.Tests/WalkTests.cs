@@ -1,6 +1,6 @@
 using System.Linq;
 using System.Numerics;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;

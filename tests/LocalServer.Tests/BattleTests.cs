@@ -12,7 +12,7 @@ public sealed class BattleTests : IDisposable
     private const string Stroke = "11101";
     private const int Pass = 701;
 
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
     private readonly GameClient wei = new();
     private readonly GameClient lan = new();
     private readonly DeveloperConsole console;

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A player in the battle of the two nations.</summary>
 public sealed class BorderBattleTests : IDisposable
 {
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
     private readonly GameClient wei = new();
 
     public BorderBattleTests()

@@ -11,6 +11,7 @@ public sealed class BossTests : PlayedRole
     [Fact]
     public void WhoHasStruckTheBossOfTheWorldIsRankedAndPaidOnce()
     {
+        Execute("time 10:00");
         Execute("level 22");
         Execute("time 15:00");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
@@ -61,7 +62,7 @@ public sealed class BossTests : PlayedRole
         Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
         Assert.Equal((2, 0), Ask(player => (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead))));
         Climb(3);
-        Assert.Equal(1, Ask(player => player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead)));
+        Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
 
         void Climb(int floor) => Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
     }

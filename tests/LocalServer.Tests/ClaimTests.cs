@@ -16,7 +16,7 @@ public sealed class ClaimTests : IDisposable
     private const int Zone = 11, EliteZone = 41;
     private const int InviteToTeam = 2, ChangeLeader = 5, GoToLeader = 20;
 
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
     private GameClient client = new();
     private int drops;
 

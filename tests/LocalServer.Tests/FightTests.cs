@@ -13,7 +13,7 @@ public sealed class FightTests : IDisposable
     private const string Stroke = "11101";
     private const string Boar = "beast_boar";
 
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
     private readonly GameClient client = new();
     private readonly List<(ESkillStageEffectType Effect, int Blow)> effects = [];
     private readonly List<(string Key, int Count)> drops = [];

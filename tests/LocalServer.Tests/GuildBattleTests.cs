@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A player in the battles of guilds and nations, and at the auction after them.</summary>
 public sealed class GuildBattleTests : IDisposable
 {
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
     private readonly GameClient wei = new();
     private readonly DeveloperConsole console;
 

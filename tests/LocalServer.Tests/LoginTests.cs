@@ -11,7 +11,7 @@ public sealed class LoginTests : IDisposable
     private const int RoleNotCreated = 21125;
     private const int RoleNotDeleted = 21126;
 
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
 
     public void Dispose() => server.Dispose();
 
@@ -111,7 +111,7 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public async Task AFullServerLetsTheNextOneInWhenSomebodyLeaves()
     {
-        using var small = new GameServer(new ServerOptions { Capacity = 1 });
+        using var small = new GameServer(Morning.Options with { Capacity = 1 });
         using var first = new RawClient(small.GameAddress);
         first.SignIn("first", "secret");
         await ReceiveRoleCount(first);

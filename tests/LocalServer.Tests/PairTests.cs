@@ -16,7 +16,7 @@ public sealed class PairTests : IDisposable
 {
     private const int Visit = 1220021;
 
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
     private readonly Dictionary<string, GameClient> clients = [];
 
     public PairTests()

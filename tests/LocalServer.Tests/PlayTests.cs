@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>The game's own protocol client against the real server, over a socket.</summary>
 public sealed class PlayTests : IDisposable
 {
-    private readonly GameServer server = new(new ServerOptions { Heartbeat = true });
+    private readonly GameServer server = new(Morning.Options with { Heartbeat = true });
     private readonly GameClient client = new();
 
     public PlayTests()

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Tests of what the server answers to requests of a client that plays a role.</summary>
 public abstract class PlayedRole : IDisposable
 {
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine });
+    private readonly GameServer server = new(Morning.Options);
     private readonly GameClient client = new();
 
     protected PlayedRole()

@@ -24,7 +24,7 @@ public sealed partial class RestlessTests : IDisposable
 
     public RestlessTests()
     {
-        server = new GameServer(new ServerOptions { Log = log.Add });
+        server = new GameServer(Morning.Options with { Log = log.Add });
         client = new RawClient(server.GameAddress);
     }
 

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Two players meet in the ring, with a client each.</summary>
 public sealed class RingTests : IDisposable
 {
-    private readonly GameServer server = new(new ServerOptions { Log = Console.WriteLine, ShowsFilms = false });
+    private readonly GameServer server = new(Morning.Options with { ShowsFilms = false });
     private readonly GameClient wei = new();
     private readonly GameClient lan = new();
 

@@ -4,6 +4,7 @@ using System.Net.Http;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Prison;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
@@ -138,6 +139,27 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Empty(server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
     }
 
+    [Fact]
+    public void ATravellerStaysThePlayersApprentice()
+    {
+        const int ForMaster = 1;
+        Play(server, static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 31);
+            Player odo = role.World.Role("Odo Marsh")!;
+            odo.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", ForMaster);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", ForMaster, 0);
+            odo.Set(ObjPropDefine.PropLevel, 17);
+        });
+        Restart();
+        server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        Play(server, static role =>
+        {
+            Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static one => (one.Name, one.Level)));
+            Assert.Equal(1, role.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, 13));
+        });
+    }
+
     private static FileStream Occupy(string file) => new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
 
     private static GameClient Enter(GameServer server)
@@ -159,7 +181,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.True(System.Threading.SpinWait.SpinUntil(() => server.Ask(static world => world.Players.Count) == 0, TimeSpan.FromSeconds(20)));
     }
 
-    private GameServer Start() => new(new ServerOptions { Saves = folder, Log = Console.WriteLine });
+    private GameServer Start() => new(Morning.Options with { Saves = folder });
 
     private void Restart()
     {

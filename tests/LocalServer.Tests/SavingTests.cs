@@ -370,7 +370,7 @@ public sealed class SavingTests : IDisposable
     /// <summary>Without those that are still being written.</summary>
     private string[] Files() => [.. Directory.GetFiles(folder, "account-*").Where(file => !file.EndsWith(".new", StringComparison.Ordinal))];
 
-    private GameServer Start() => new(new ServerOptions { Saves = folder, Log = log.Add });
+    private GameServer Start() => new(Morning.Options with { Saves = folder, Log = log.Add });
 
     private void Restart()
     {

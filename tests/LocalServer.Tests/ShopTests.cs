@@ -165,6 +165,7 @@ public sealed class ShopTests : PlayedRole
     {
         Until(() => (Ask(static player => player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L)) & 0b1111000) != 0);
         long gold = Gold();
+        int price = Ask(static player => player.World.Tables.Get<LimitGiftData>().GetLimitData(1, 1)!.RealPrice);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 2);

@@ -1,6 +1,6 @@
 using System.Globalization;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 
 namespace Orrin.Client.Combat;
 

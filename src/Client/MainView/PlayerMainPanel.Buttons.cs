@@ -1,9 +1,9 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Friends;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Quests;

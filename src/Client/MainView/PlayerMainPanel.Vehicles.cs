@@ -13,6 +13,7 @@ public partial class PlayerMainPanel
     public void ShowCarrierControl(bool visible)
     {
         Need("CarrierPanel").Active = visible;
+        Need("BombSkill").Active = Role?.Get<BorderBattle>().TransState == 2;
         Get<SkillBar>()?.SetSkillBtnState(!visible);
     }
 

@@ -1,6 +1,6 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.CampWar;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;

@@ -1,7 +1,7 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Fashion;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;

@@ -1,5 +1,5 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;

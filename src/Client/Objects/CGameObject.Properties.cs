@@ -1,6 +1,6 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;

@@ -1,6 +1,6 @@
 using System.Numerics;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;

@@ -20,6 +20,6 @@ public partial class CRoleObject
 
     public IReadOnlyCollection<RoleFeature> Features => _features.Values;
 
-    /// <summary>The role's part of a feature, such as its <see cref="Features.Growth.Mounts"/>.</summary>
+    /// <summary>The role's part of a feature, such as its <see cref="Features.Mounts"/>.</summary>
     public T Get<T>() where T : RoleFeature => (T)_features[typeof(T)];
 }

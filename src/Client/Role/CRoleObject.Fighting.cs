@@ -1,5 +1,5 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Framework.Values;

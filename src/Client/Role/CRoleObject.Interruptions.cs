@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;

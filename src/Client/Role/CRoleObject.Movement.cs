@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;

@@ -65,6 +65,9 @@ public static partial class GameSceneManager
 
     public static bool IsBattleScene() => GetSceneMode() is SceneMode.PlunderBattle or SceneMode.AreaBattle or SceneMode.Border;
 
+    /// <summary>Sides fight here, from the first to the last minute.</summary>
+    public static bool IsWarScene() => IsBattleScene() || GetSceneMode() is SceneMode.AsuraBattle or SceneMode.MeleeBattle or SceneMode.CrossBattle;
+
     public static bool IsSecretScene() =>
         GetSceneMode() is SceneMode.ScreenSecret or SceneMode.TeamWork or SceneMode.WorldTower or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene
         || bInDailyZone();

@@ -1,7 +1,7 @@
 using System.Linq;
 using System.Numerics;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Fashion;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Login;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;

@@ -240,7 +240,7 @@ internal sealed class Obedience : Component
 
         yield return Wait.Until(static () => ObjectManager.mRole is { IsRoleReady: true });
         SequenceControl.StopAllCG(resetCam: false);
-        yield return Wait.Until(static () => Autopilot.Shown<PlayerMainPanel>("stick") != null && Autopilot.Role.mDynamicUnit!.fbx != null);
+        yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered) && Autopilot.Role.mDynamicUnit!.fbx != null);
         _answer = Autopilot.Role.Name;
     }
 

@@ -64,11 +64,7 @@ public sealed class Hours : IFeature
         return IsOpen(world, activity) == isOpen ? $"Activity {word} is {(isOpen ? "on" : "over")} already." : MoveOn(world, next);
     }
 
-    private static string MoveToHour(Player player, string[] words)
-    {
-        DateTimeOffset now = player.World.Now, time = now.Date + TimeOnly.Parse(words[0], CultureInfo.InvariantCulture).ToTimeSpan();
-        return MoveOn(player.World, time > now ? time : time.AddDays(1));
-    }
+    private static string MoveToHour(Player player, string[] words) => MoveOn(player.World, player.World.Next(TimeOnly.Parse(words[0], CultureInfo.InvariantCulture)));
 
     private static string MoveToDay(Player player, string[] words)
     {

@@ -46,7 +46,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.SevenDayObjStarAward, ObjPropDefine.SevenDayGiftAward, ObjPropDefine.WorldLevelAddExp, ObjPropDefine.WorldLevelTotalExp,
         ObjPropDefine.RouletteNum, ObjPropDefine.RouletteLastTime, ObjPropDefine.RouletteDayMax, ObjPropDefine.StiffState, ObjPropDefine.LimitGiftData,
         ObjPropDefine.IsAttackGuildFlag, ObjPropDefine.IsTipGuildMaster, ObjPropDefine.PlayerFundFlag, ObjPropDefine.InJailTime, ObjPropDefine.MainStepID, ObjPropDefine.SecretIndex,
-        ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, "AsuraCollectScore",
+        ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, "AsuraCollectScore", ObjPropDefine.AsuraScore,
         ObjPropDefine.DailyDeadTimes, ObjPropDefine.PropTotalWeeklyScore, ObjPropDefine.PropWeeklyScoreSwitch,
     ];
 

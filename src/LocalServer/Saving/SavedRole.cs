@@ -105,13 +105,20 @@ internal sealed record SavedRole(
 }
 
 /// <summary>What a traveller remembers: the notes about him, and the records that aren't any more as he began. What he is and has stands in his table.</summary>
-internal sealed record SavedMemory(Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes);
+internal sealed record SavedMemory(Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes, Dictionary<string, object>? Properties = null)
+{
+    private static readonly string[] learnt = [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
+
+    /// <summary>Who has a master also remembers him, and how far he has come.</summary>
+    public static SavedMemory Of(Player traveller) => new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.Pages.Save(),
+        traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null : SavedReplica.Of(traveller).Properties.Where(static one => learnt.Contains(one.Key)).ToDictionary());
+}
 
 /// <summary>The world's notes, and the memories of travellers by their numbers.</summary>
 internal sealed record SavedWorld(Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers)
 {
     public static SavedWorld Of(GameWorld world) => new(world.Pages.Save(), world.Roles.Where(static role => role.Traveller is not null)
-        .Select(static role => (role.Uid, Memory: new SavedMemory(SavedReplica.RecordsOf(role, static record => record.HasChanged), role.Pages.Save())))
+        .Select(static role => (role.Uid, Memory: SavedMemory.Of(role)))
         .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary());
 
     public void Restore(GameWorld world, Action<string> log)
@@ -121,7 +128,7 @@ internal sealed record SavedWorld(Dictionary<string, JsonElement> Notes, Diction
         {
             if (world.Role(uid) is not { } traveller)
                 continue;
-            new SavedReplica([], memory.Records).Restore(traveller, log);
+            new SavedReplica(memory.Properties ?? [], memory.Records).Restore(traveller, log);
             traveller.Pages.Restore(memory.Notes);
         }
     }

@@ -69,8 +69,8 @@ public abstract class Battle : Run
 
     public DateTimeOffset PhaseEnds { get; private set; }
 
-    /// <summary>Of the phase.</summary>
-    public TimeSpan TimeLeft => PhaseEnds > World.Now ? PhaseEnds - World.Now : TimeSpan.Zero;
+    /// <summary>Until the fight begins, and then until it ends.</summary>
+    public TimeSpan TimeLeft => (HasBegun ? Ends : PhaseEnds) is var end && end > World.Now ? end - World.Now : TimeSpan.Zero;
 
     /// <summary>Told after each change of the phase.</summary>
     internal Action? Turned { get; set; }

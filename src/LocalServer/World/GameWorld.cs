@@ -216,6 +216,13 @@ public sealed class GameWorld
     /// <summary>Runs the action each day at that hour.</summary>
     public void EveryDay(TimeOnly hour, Action action) => clock.EveryDay(hour, action);
 
+    /// <summary>When the clock will show that hour, today or tomorrow.</summary>
+    public DateTimeOffset Next(TimeOnly hour)
+    {
+        DateTimeOffset today = Now.Date + hour.ToTimeSpan();
+        return today > Now ? today : today.AddDays(1);
+    }
+
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>
     public void MoveOn(DateTimeOffset time)
     {

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;

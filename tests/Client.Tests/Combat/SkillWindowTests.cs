@@ -1,7 +1,7 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Tables;

@@ -11,7 +11,7 @@ using Orrin.Framework.Net;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features;
-using Mounts = Orrin.Client.Features.Growth.Mounts;
+using Mounts = Orrin.Client.Features.Mounts;
 using static Orrin.Client.Reddot.RedPointTiperManager;
 using ServerBag = Orrin.LocalServer.Features.Bag;
 

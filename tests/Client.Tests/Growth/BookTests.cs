@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Client.Features.Books;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Engine;

@@ -1,6 +1,5 @@
 using System.Linq;
-using Orrin.Client.Features.Growth;
-using Orrin.Client.Features.Marks;
+using Orrin.Client.Features;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;

@@ -1,6 +1,6 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
@@ -12,7 +12,7 @@ using Orrin.Engine.Windows;
 using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
 using Bag = Orrin.LocalServer.Features.Bag;
-using Mounts = Orrin.Client.Features.Growth.Mounts;
+using Mounts = Orrin.Client.Features.Mounts;
 using Stable = Orrin.LocalServer.Features.Mounts;
 
 namespace Orrin.Client.Tests.Growth;

@@ -4,7 +4,6 @@ using System.Reflection;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
 using Orrin.Client.Objects;

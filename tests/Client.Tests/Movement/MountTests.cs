@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Login;
 using Orrin.Client.Messages;
 using Orrin.Client.Role.Stages;

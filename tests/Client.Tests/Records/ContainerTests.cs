@@ -1,8 +1,8 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Tables;
 using Orrin.Engine;

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Objects;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;

@@ -1,6 +1,6 @@
 using System.Linq;
 using System.Numerics;
-using Orrin.Client.Features.Marks;
+using Orrin.Client.Features;
 using Orrin.Client.Resources;
 using Orrin.Engine.Storage;
 using Orrin.Packer.Characters;

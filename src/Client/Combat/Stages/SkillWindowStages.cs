@@ -1,6 +1,6 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Character.Stages;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;

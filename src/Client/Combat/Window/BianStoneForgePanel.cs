@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 
 namespace Orrin.Client.Combat;
 

@@ -1,5 +1,5 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;

@@ -1,5 +1,5 @@
 using System.Globalization;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 
 namespace Orrin.Client.Combat;
 

@@ -1,8 +1,8 @@
 using System.Globalization;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
-using Obstacle = Orrin.Client.Features.Growth.Meridians.Obstacle;
+using Obstacle = Orrin.Client.Features.Meridians.Obstacle;
 
 namespace Orrin.Client.Combat;
 

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 

@@ -2,8 +2,6 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
-using Orrin.Client.Features.Marks;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;

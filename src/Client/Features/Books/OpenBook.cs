@@ -1,6 +1,5 @@
 using System.Numerics;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;

@@ -1,7 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Dungeons;

@@ -153,7 +153,7 @@ public sealed partial class Escorts : RoleFeature
         {
             FindRoadBase.rideHorse = false;
             if (!Role.isOnMount)
-                Role.Get<Growth.Mounts>().DownMount(false, false);
+                Role.Get<Mounts>().DownMount(false, false);
         }
         FindRoadTool.FindPath($"{escortNPCScene}", escortNPCPos, Beside, static () =>
         {

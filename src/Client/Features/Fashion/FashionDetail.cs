@@ -1,6 +1,5 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Shop;

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Resources;
 using Orrin.Framework;
 using static Orrin.Data.Protocol.MessageDefine;

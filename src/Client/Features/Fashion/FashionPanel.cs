@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Movement;

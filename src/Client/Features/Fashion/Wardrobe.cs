@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;

@@ -38,7 +38,8 @@ public sealed class BlessListPanel : PanelLogic
         role.Changes(ObjPropDefine.SendBlessingTimes).Add(this, _ => ShowTimes());
         role.Changes(ObjPropDefine.GetBlessingTimes).Add(this, _ => ShowTimes());
         Need<UISprite>("HeadIcon/headBg/icon").spriteName = UtilTools.GetSpriteName(role.job, role.sex);
-        Need<Text>("HeadIcon/Badge/Level").Content = $"{role.mLevel}";
+        role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ShowLevel(role));
+        ShowLevel(role);
         Need<Text>("Root/Content/Up/Name").Content = Text.Escape(role.Name);
         ShowTimes();
         OnClickTab(gifts.sendBlessingRecordData.Count > 0 && gifts.getbeBlessingRecordData.Count == 0 ? Tab.SendBelss : Tab.GetBless);
@@ -49,6 +50,8 @@ public sealed class BlessListPanel : PanelLogic
         LoopScrollManager.Clear(List);
         UIManager.DestroyPrefabPool(Rows);
     }
+
+    private void ShowLevel(CRoleObject role) => Need<Text>("HeadIcon/Badge/Level").Content = $"{role.mLevel}";
 
     private void OnBlessing(RecordNews<string, BlessingRecordItem> news) => ShowBlessings();
 

@@ -1,3 +1,5 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
@@ -71,12 +73,13 @@ public sealed class GiftHistoryPage : Page
         Need<Text>("MyWeekFlowerCount").Content = $"{role.IntOf(ObjPropDefine.PropWeekFlower, 0)}";
     }
 
-    /// <summary>Who sees what he has got knows of it: the dot goes out.</summary>
+    /// <summary>Who sees what he has got knows of it: dot and notice go out.</summary>
     private void ShowGifts()
     {
         if (ObjectManager.mRole is not { } role)
             return;
         (RedPointTiperManager.GetRedPointTipper(Kind.FriendGiftRedPointTipper) as FriendGiftPointTipper)?.HideRedPoint();
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", false);
         var gifts = role.Get<Gifts>();
         _gifts = [.. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
         Need("GiftHistory_Null").Active = _gifts.Length == 0;

@@ -9,6 +9,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
+using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -87,8 +88,6 @@ public sealed class PeoplePage : Page
         LoopScrollManager.Clear(People);
         UIManager.DestroyPrefabPool(Rows);
     }
-
-    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 
     private static string RemarkOn(FriendRecordItem person)
     {

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>An attribute that refining raises. After each time it shows for a moment how much.</summary>
 [Layout("MarkerPanel/Root/Side/ConcisePanel/ConcisePrefabInfo")]

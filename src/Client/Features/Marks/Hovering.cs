@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>Lets a small thing float where it hangs: it rises and sinks, turns and sways.</summary>
 public sealed class Hovering : Component

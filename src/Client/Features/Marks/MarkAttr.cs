@@ -1,6 +1,6 @@
 using Orrin.Client.Features.Character;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>Which amounts a row of <see cref="MarkAttr"/> shows.</summary>
 public enum MARK_LELVE_TYPE

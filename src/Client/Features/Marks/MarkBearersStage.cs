@@ -2,7 +2,7 @@ using System.Numerics;
 using Orrin.Client.Scene;
 using Orrin.Client.Units.Stages;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>All careers with their marks beside them. The one in front runs in a circle and leaps, and his mark trails behind.</summary>
 public sealed class MarkBearersStage : PanelStage

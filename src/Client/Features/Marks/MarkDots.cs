@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
@@ -6,7 +5,7 @@ using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>The mark at the player's side.</summary>
 [RedDot(typeof(RoleRedPointTipper), 5)]
@@ -16,7 +15,7 @@ public sealed class MarkRedPointTipper() : RPTTreeNode(Kind.MarkRedPointTipper, 
 [RedDot(typeof(MarkRedPointTipper), 0)]
 public sealed class MarkGrowRedPointTipper() : RPTTreeNode(Kind.MarkGrowRedPointTipper, FuncType.Marker, addsPower: true)
 {
-    private static Mark? Own => Growth.Marks.OwnMark is { isHave: true } mark ? mark : null;
+    private static Mark? Own => Marks.OwnMark is { isHave: true } mark ? mark : null;
 
     private static MarkLevelUp? Step(Mark mark, int level) => TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, level);
 
@@ -55,13 +54,13 @@ public sealed class MarkApperanceItemRedPoint(TplMarkApperance skin) : RPTTreeNo
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Growth.Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack);
+        Follow(role.Get<Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack);
         Follow(Instance.Get<MarkDataView>()!.markLvUpCallBack);
         FollowItems(item => skin.ItemCost.StartsWith(item.strID, StringComparison.Ordinal));
     }
 
     protected override bool HasWork(CRoleObject role) =>
-        role.Get<Growth.Marks>() is var marks && !marks.Owns(skin.SkinID) && skin is { NeedSkinID.Length: > 0, ItemCost.Length: > 0, NeedMarkLv: not 0 }
+        role.Get<Marks>() is var marks && !marks.Owns(skin.SkinID) && skin is { NeedSkinID.Length: > 0, ItemCost.Length: > 0, NeedMarkLv: not 0 }
         && TemplateUtilTools.ParseKeyNumber(skin.ItemCost) is var (item, count) && Items.GetPackItemCountByItemId(item) >= count
         && role.markLevel >= skin.NeedMarkLv && marks.Owns(skin.NeedSkinID);
 }

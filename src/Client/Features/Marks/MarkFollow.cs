@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>Lets a mark float after its bearer. It trails behind whoever runs, and drifts to the right shoulder of whoever stands.</summary>
 public sealed class MarkFollow : Component

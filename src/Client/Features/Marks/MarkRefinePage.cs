@@ -8,7 +8,7 @@ using Orrin.Engine.Tweens;
 using static Orrin.Data.Protocol.MessageDefine;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>Refines the player's mark, once or ten times in a row, and carries it over to its next star once nothing is left to refine.</summary>
 [Layout("MarkerPanel/Root/Side/ConcisePanel")]
@@ -23,7 +23,7 @@ public sealed class MarkRefinePage : SubPanelLogic
     /// <summary>How many times the run still goes on after the answer that is on its way.</summary>
     private int _left;
 
-    private static Mark? Mark => Growth.Marks.OwnMark;
+    private static Mark? Mark => Marks.OwnMark;
 
     private static MarkLevelUp? Step => Mark is { } mark ? TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, mark.level) : null;
 
@@ -47,7 +47,7 @@ public sealed class MarkRefinePage : SubPanelLogic
             float next = Growths.GetNextLvHaveValueByIDAndPropType(mark, attribute.propName);
             row.Show(attribute, next > 0 ? next + attribute.value : 0);
         });
-        Need<Text>("MarkPower").Content = Growth.Marks.CalcMarkPower(mark).ToString(CultureInfo.InvariantCulture);
+        Need<Text>("MarkPower").Content = Marks.CalcMarkPower(mark).ToString(CultureInfo.InvariantCulture);
         PaintStars(mark);
 
         bool canRise = CanBreak(), isDone = canRise && mark.level >= Growths.getMaxLevel(mark.id);
@@ -107,7 +107,7 @@ public sealed class MarkRefinePage : SubPanelLogic
     private static void Refine()
     {
         if (Mark is { } mark)
-            Growth.Marks.OnLogicMarkConcise(mark.id);
+            Marks.OnLogicMarkConcise(mark.id);
     }
 
     private static bool CanPay(int copper, string item, int count, Action whenBought, Action? whenItemsBought) =>
@@ -137,7 +137,7 @@ public sealed class MarkRefinePage : SubPanelLogic
     private void PaintStars(Mark mark)
     {
         BindText(Need<Text>("meridianLevelText"), $"MarkPanel_MarkLevel_{(mark.isHave ? mark.level : 0)}");
-        Need<Text>("MeridianMax").Content = Growth.Marks.BonusOf(mark.id, mark.level) is { } bonus ? UtilsProp.GetPropNameAndValue(bonus) : "";
+        Need<Text>("MeridianMax").Content = Marks.BonusOf(mark.id, mark.level) is { } bonus ? UtilsProp.GetPropNameAndValue(bonus) : "";
     }
 
     private void RefineOnce()
@@ -169,7 +169,7 @@ public sealed class MarkRefinePage : SubPanelLogic
         static void Ask()
         {
             if (Mark is { } mark)
-                Growth.Marks.OnLogicMarkBreak(mark.id);
+                Marks.OnLogicMarkBreak(mark.id);
         }
     }
 

@@ -1,11 +1,10 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Character.Stages;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>A slayer whose sword has two stars, for stages.</summary>
 internal static class SampleMark

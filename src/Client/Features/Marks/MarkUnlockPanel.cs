@@ -1,10 +1,9 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>What a look of the player's mark asks for, and what it brings.</summary>
 public sealed class MarkUnlockPanel : PanelLogic
@@ -36,7 +35,7 @@ public sealed class MarkUnlockPanel : PanelLogic
     }
 
     protected override void OnRole(CRoleObject role) =>
-        role.Get<Growth.Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack.Add(this, _ => ShowUnlockCondition());
+        role.Get<Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack.Add(this, _ => ShowUnlockCondition());
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _item);
 
@@ -44,7 +43,7 @@ public sealed class MarkUnlockPanel : PanelLogic
 
     private static int StarsOf(TplMarkApperance skin) => TemplateManager.GetTemplateData<MarkData>()?.Find(skin.MarkID) is { isHave: true } mark ? mark.level : 0;
 
-    private static bool Owns(string skin) => ObjectManager.mRole?.Get<Growth.Marks>().Owns(skin) == true;
+    private static bool Owns(string skin) => ObjectManager.mRole?.Get<Marks>().Owns(skin) == true;
 
     private void ShowUnlockCondition()
     {
@@ -80,7 +79,7 @@ public sealed class MarkUnlockPanel : PanelLogic
                 else if (skin.NeedSkinID.Length > 0 && !Owns(skin.NeedSkinID))
                     Tell("MarkerPanel_UnLockCondition01");
                 else
-                    Growth.Marks.UnlockSkin(skin);
+                    Marks.UnlockSkin(skin);
             }
         }
         HideSelf();

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Reddot;
@@ -7,7 +6,7 @@ using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
-namespace Orrin.Client.Features.Marks;
+namespace Orrin.Client.Features;
 
 /// <summary>The mark at the player's side: its looks, its story, its stars and its skill. Refining it is a page of its own.</summary>
 public sealed class MarkerPanel : PanelLogic
@@ -28,7 +27,7 @@ public sealed class MarkerPanel : PanelLogic
     private string _shown = "";
     private int _starCount;
 
-    private static Mark? Mark => Growth.Marks.OwnMark;
+    private static Mark? Mark => Marks.OwnMark;
 
     private static List<TplMarkApperance> Skins => Mark is { } mark ? TemplateManager.GetTemplateData<MarkApperanceData>()?.GetMarkApperanceList(mark.id) ?? [] : [];
 
@@ -64,7 +63,7 @@ public sealed class MarkerPanel : PanelLogic
             HideSelf();
             return;
         }
-        var marks = role.Get<Growth.Marks>();
+        var marks = role.Get<Marks>();
         _owned.Clear();
         _owned.UnionWith(skins.Select(static skin => skin.SkinID).Where(marks.Owns));
         _refining.Stop();
@@ -179,7 +178,7 @@ public sealed class MarkerPanel : PanelLogic
         int stars = TemplateManager.GetTemplateData<MarkPropGrowData>()!.getMaxLevel(mark.id);
         _bonuses.Show(Enumerable.Range(1, stars).ToArray(), (node, star) =>
         {
-            string amount = Growth.Marks.BonusOf(mark.id, star) is { } bonus ? $"{TextManager.GetUIString(bonus.ValueName)} +{bonus.ValueNum}" : "";
+            string amount = Marks.BonusOf(mark.id, star) is { } bonus ? $"{TextManager.GetUIString(bonus.ValueName)} +{bonus.ValueNum}" : "";
             bool isReached = mark.isHave && star <= mark.level;
             node.GetOrAddComponent<MarkAttr>().Show(TextManager.GetUIString($"MarkPanel_MarkLevel_{star}"), isReached ? LabelTool.BattleGreen(amount) : amount);
         });
@@ -199,7 +198,7 @@ public sealed class MarkerPanel : PanelLogic
     private void Wear()
     {
         if (_chosen is { } skin)
-            Growth.Marks.WearSkin(skin);
+            Marks.WearSkin(skin);
     }
 
     private void FollowDots()

@@ -27,7 +27,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
         [
             (IsLocked(gesture), $"CantInteractiveUnLocked_{gesture.actionName}"),
             (role.fightState >= 1, "CantInteractiveInFight"),
-            (role.mReadyRide, "CantInteractiveInMount"),
+            (role.isOnMount || role.mReadyRide, "CantInteractiveInMount"),
             (role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true, "CantInteractiveInFly"),
             (role.bKidnap, "SpecialStateCantInteractive"),
             (SkillControl.GetSkillCD(gesture.actionName) > 0, "CantInteractiveInCD"),

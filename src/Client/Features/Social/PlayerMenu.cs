@@ -6,6 +6,7 @@ using Orrin.Client.Features.Team;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Framework.Values;
+using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Social;
 
@@ -64,8 +65,6 @@ public static class PlayerMenu
         if (hasGuild && IsMaster(player.GetInt32("GuildPosition", -1)) && !role.IsJionGuild())
             yield return Of("SytemBtnList_Apply", () => GuildLife.OnLogicApplyGuildByName(guild));
     }
-
-    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 
     private static bool IsMaster(int position) => position is MASTER or VICE_MASTER;
 

@@ -4,7 +4,11 @@ using Orrin.Client.Features.Chat;
 namespace Orrin.Client.Features.Social;
 
 /// <summary>Something that can be done with a player.</summary>
-public sealed record SystemBtnItem(string Name, Action Fun);
+public sealed record SystemBtnItem(string Name, Action Fun)
+{
+    /// <param name="label">The key of its name.</param>
+    public static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
+}
 
 /// <summary>What a player's card says of him.</summary>
 public sealed record Information(string Name, int Level, string Guild, int Sex, int Job)

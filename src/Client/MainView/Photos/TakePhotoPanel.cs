@@ -1,6 +1,6 @@
 using System.IO;
 using Orrin.Client.App;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;

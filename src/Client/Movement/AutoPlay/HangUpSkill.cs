@@ -75,6 +75,9 @@ public sealed class HangUpSkill
     {
         if (Role?.Get<Skills>() is not { } own)
             return "";
+        // At a ram there is nothing but its blow.
+        if (Role.GetCarrier())
+            return GetNor_Skill(distance);
         if (GetSpecialSkillForHangUp(own.MarkSkillID, distance))
             return own.MarkSkillID;
         if (FindSpecial(distance) is { } special)

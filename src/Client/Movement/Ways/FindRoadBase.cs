@@ -1,5 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;

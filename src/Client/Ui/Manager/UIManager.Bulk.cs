@@ -1,6 +1,7 @@
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Ui;
 
@@ -19,8 +20,8 @@ public sealed partial class UIManager
     /// <summary>A window lies between the player and the world.</summary>
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
-    /// <summary>In a fight, what only tells or offers something steps aside.</summary>
-    public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 };
+    /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole.</summary>
+    public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || GameSceneManager.IsWarScene();
 
     /// <summary>Another window than this one lies there.</summary>
     internal static bool IsWorldCoveredBeside(PanelLogic? own)

@@ -7,9 +7,6 @@ public sealed class CountDownPanel : PanelLogic
 {
     private const int LastSeconds = 10;
 
-    /// <summary>Who covers the fight.</summary>
-    private static readonly HashSet<object> s_covers = [];
-
     private CountDownType _type;
 
     public enum CountDownType
@@ -24,25 +21,14 @@ public sealed class CountDownPanel : PanelLogic
     [OpenWith]
     public static void Count(int seconds, CountDownType type) => UIManager.CreatePanel<CountDownPanel>(window => window.Begin(seconds, type));
 
-    /// <summary>Keeps the count out of sight while somebody covers the fight, such as a map. It goes on meanwhile.</summary>
-    public static void StandAside(object cover)
+    /// <summary>The count goes on out of sight while something covers the fight, such as a map.</summary>
+    protected override void OnFrame()
     {
-        s_covers.Add(cover);
-        if (UIManager.GetPanelScript<CountDownPanel>() is { } window)
-            window.Node.Hide(cover);
-    }
-
-    public static void ComeBack(object cover)
-    {
-        s_covers.Remove(cover);
-        if (UIManager.GetPanelScript<CountDownPanel>() is { } window)
-            window.Node.Unhide(cover);
-    }
-
-    protected override void OnOpen(params object?[] showParams)
-    {
-        foreach (object cover in s_covers)
-            Node.Hide(cover);
+        base.OnFrame();
+        if (UIManager.IsWorldCoveredBeside(this))
+            Need("Band").Hide(this);
+        else
+            Need("Band").Unhide(this);
     }
 
     protected override Button? FindEscapeButton() => null;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Features.Marks;
+using Orrin.Client.Features;
 using Orrin.Client.Resources;
 using Orrin.Client.Units.Mounts;
 using Orrin.Engine.Animation;

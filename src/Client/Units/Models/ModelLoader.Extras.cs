@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Marks;
+using Orrin.Client.Features;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Combat;
-using Orrin.Client.Features.Marks;
+using Orrin.Client.Features;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;

@@ -221,7 +221,7 @@ public class MountBehaviour : Component
         if (!bSyncRidePos || cObj?.mDynamicUnit is not { underwater: true })
             return;
         if (cObj is CRoleObject role)
-            role.Get<Features.Growth.Mounts>().DownMount(immediately: true, bForce: true);
+            role.Get<Features.Mounts>().DownMount(immediately: true, bForce: true);
         else
             cObj.DownMountForPlayer(immediately: true);
     }

@@ -96,6 +96,7 @@ internal sealed class AsuraBattle : Battle
     protected override void OnEnter(Player player)
     {
         player.Set(Load, 0);
+        player.Set(ObjPropDefine.AsuraScore, DeedsOf(player)?.Points ?? 0);
         Count(player);
     }
 
@@ -138,6 +139,13 @@ internal sealed class AsuraBattle : Battle
             carried = World.Now + Way;
             foreach (int nation in (int[])[1, 2])
                 Stock(nation, Ranks.Count(one => one.Side == nation && one.Fighter.Traveller is not null && !one.Fighter.IsDead) / Carriers);
+        }
+
+        // Their points stand over everybody's head.
+        foreach (Deeds one in Ranks)
+        {
+            if (one.Fighter.Get(ObjPropDefine.AsuraScore, 0) != one.Points)
+                one.Fighter.Set(ObjPropDefine.AsuraScore, one.Points);
         }
         TellNews((PointsOf(1) + stocks[0], PointsOf(2) + stocks[1], beast?.HP ?? 0), player =>
         {

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>How a battle stands, for those who could join it.</summary>
 /// <param name="Number">How many of its kind there have been: by this clients know it.</param>
-/// <param name="Left">Of the phase.</param>
+/// <param name="Left">Until the fight begins, or ends.</param>
 /// <param name="IsNew">It has just been opened.</param>
 internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
 

@@ -84,6 +84,9 @@ internal sealed class BorderBattle : Battle
         {
             Building tower = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
             tower.Belong(row.Nation, row.Nation);
+
+            // By this clients know what a ram that goes by itself is for.
+            tower.Set(ObjPropDefine.PropFrontierTransState, 1);
             towers.Add(tower, (row.Nation, row.BuildingType));
         }
         Siege.Stand();

@@ -233,6 +233,8 @@ internal sealed class TreasurySale : Run
     /// <summary>Once each, and only those whose bids were equal.</summary>
     public void Roll(Player player)
     {
+        if (state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL && !leaders.ContainsKey(player))
+            Notices.Tell(player, "treasury_no_roll");
         if (state != EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL || leaders.GetValueOrDefault(player, -1) != 0)
             return;
         leaders[player] = 1 + Random.Shared.Next(LongestRoll);

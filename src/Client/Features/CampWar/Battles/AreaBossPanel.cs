@@ -24,13 +24,10 @@ public sealed class AreaBossPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
     }
 
-    protected override void OnOpen(params object?[] showParams) => CountDownPanel.StandAside(this);
-
     protected override void OnRole(CRoleObject role) => role.Get<AreaBattle>().BossRanked.Add(this, ShowRewardRank);
 
     protected override void OnClose(bool forceClose)
     {
-        CountDownPanel.ComeBack(this);
         foreach (var row in _rows!.All)
             AwardCells.TakeBack(row.Find("Awards")!);
     }

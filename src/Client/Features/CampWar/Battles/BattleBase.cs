@@ -15,7 +15,12 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 {
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]
-    private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
+    private static readonly string[] s_hidden =
+    [
+        "map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab",
+        "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip", "AuctionTip", "Auction",
+        "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip",
+    ];
 
     /// <summary>The battle in which the role stands.</summary>
     [NotNull]

@@ -93,18 +93,15 @@ public sealed class BattleBoard : MainBlock
 
     protected override void OnFrame() => mBigmapController?.UpdateRoleSpritePos();
 
-    /// <summary>The count before the battle steps aside for what lies over the fight.</summary>
     private void Cover(Node board)
     {
         board.Active = true;
-        CountDownPanel.StandAside(this);
         UIManager.HoldJoystick(this);
     }
 
     private void Uncover()
     {
         Need("BattleHelp").Active = Need("BattleRank").Active = false;
-        CountDownPanel.ComeBack(this);
         UIManager.FreeJoystick(this);
     }
 

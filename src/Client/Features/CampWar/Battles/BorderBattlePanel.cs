@@ -21,12 +21,19 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
 
     private static readonly string[] s_ways = ["gate", "west", "east"];
 
+    /// <summary>Whether the role stands where kegs (0) or rams (1) can be had.</summary>
+    private readonly bool[] _isNear = new bool[2];
+
     protected override string HelpKey => "BorderBattle_Help";
 
     protected override string LeaveQuestion => "CampBattle_LeaveBorderBattle";
 
     /// <summary>The role has come to a place where rams (1) or kegs (0) can be had, or has left it.</summary>
-    public void OnVehicleGather(int type, bool isNear) => Need(type == Ram ? "BorderCollectBG" : "BorderBoomCollectBG").Active = isNear && Battle.TransState == 0;
+    public void OnVehicleGather(int type, bool isNear)
+    {
+        _isNear[type] = isNear;
+        ShowStands();
+    }
 
     protected internal override void OnInit()
     {
@@ -68,6 +75,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
     protected override void OnSubClose()
     {
         TimerManager.Destroy(Hints);
+        Array.Clear(_isNear);
         Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = Need("BorderBoom").Active = false;
     }
 
@@ -81,6 +89,13 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
 
     private void Take(int kind) => Node.GetComponent<GatherBlock>()!.OnFoot(() =>
         Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"), () => BorderBattle.OnLogicBorderOnVehicle(kind)));
+
+    /// <summary>One thing at a time.</summary>
+    private void ShowStands()
+    {
+        Need("BorderCollectBG").Active = _isNear[Ram] && Battle.TransState == 0;
+        Need("BorderBoomCollectBG").Active = _isNear[Keg] && Battle.TransState == 0;
+    }
 
     private void ShowRams()
     {
@@ -106,8 +121,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
     {
         int state = Battle.TransState;
         Need("BorderBoom").Active = state == 2;
-        if (state != 0)
-            Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = false;
+        ShowStands();
         foreach (var stand in ObjectManager.mObjects.Values.Where(static one => one.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
             stand.SetActive(state != 1);
         ShowResources();

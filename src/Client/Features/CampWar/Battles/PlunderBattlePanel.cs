@@ -106,7 +106,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
                 : TextManager.GetUIString($"PlunderBattle_BuildingTip{row.ID}")!;
             item.Find("Order")!.Active = _order.Building == row.ID;
             BindButton(item.GetComponent<Button>(), () => GoTo(row));
-            item.Find("CommandBtn")!.Active = Role?.miGuildPosition == 0;
+            item.Find("CommandBtn")!.Active = Role is { miGuildPosition: 0 } master && Battle.battleOrgsDic.ContainsKey(master.mstrGuildName);
             BindButton(item.Find("CommandBtn")!.GetComponent<Button>(), () => Command(row.ID), coolTime: 3);
         });
     }
@@ -115,15 +115,22 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     {
         if (Battle.battleState == BattleState.BATTLE_STATE_PREPARE)
             Tell("CampBattle_CommandTip");
+        else if (IsShut(building) && Battle.battleOrgsDic.GetValueOrDefault(Role?.mstrGuildName ?? "")?.camp == EnumCamp.Attack)
+            Tell("CampBattle_PathTip2");
         else
             Battle.OnLogicCommand(building);
     }
 
     /// <summary>What lies behind the gate can't be reached before that has fallen.</summary>
-    private void GoTo(BattleBuilding row)
+    private bool IsShut(string building)
     {
         string? gate = TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(2)?.BuildingIDs.ToString(null, null);
-        if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE && row.ID != gate && Battle.battleFlagInfo.GetValueOrDefault(gate ?? "")?.Hp > 0)
+        return building != gate && Battle.battleFlagInfo.GetValueOrDefault(gate ?? "")?.Hp > 0;
+    }
+
+    private void GoTo(BattleBuilding row)
+    {
+        if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE && IsShut(row.ID))
             Tell("CampBattle_PathTip2");
         else
             RePathfing(row);

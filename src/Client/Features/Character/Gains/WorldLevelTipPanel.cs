@@ -1,5 +1,4 @@
 using System.Globalization;
-using Orrin.Client.Features.Growth;
 
 namespace Orrin.Client.Features.Character;
 

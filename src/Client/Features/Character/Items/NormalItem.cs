@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Resources;
 using Orrin.Framework;
 

@@ -1,6 +1,5 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Growth;
 using static Orrin.Client.Features.Equipment.EquipTipPanel;
 
 namespace Orrin.Client.Features.Character;

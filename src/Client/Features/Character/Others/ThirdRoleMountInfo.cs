@@ -1,5 +1,3 @@
-using Orrin.Client.Features.Growth;
-
 namespace Orrin.Client.Features.Character;
 
 /// <summary>What another player rides.</summary>

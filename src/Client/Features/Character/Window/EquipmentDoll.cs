@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Fashion;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Reddot;

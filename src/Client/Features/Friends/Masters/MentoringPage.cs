@@ -1,5 +1,3 @@
-using Orrin.Client.Features.Social;
-
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Something about masters and apprentices that lies over the friends' window until the player has seen enough.</summary>
@@ -34,8 +32,6 @@ public abstract class MentoringPage : Page
         BindButton(Need<Button>("BG"), Hide, ButtonAniType.none);
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
-
-    protected static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 
     /// <summary>How somebody is to the player, and since when he is away.</summary>
     public static string StateOf(MAMemberInfoItem member) => member.offline switch

@@ -1,11 +1,11 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Growth;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Quests;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
+using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -164,8 +164,6 @@ public sealed class SubMAPanel : Page
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(
             [Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name)), talk, Of("DelMARelationShip", () => MentoringPage.AskToPart(member))], member.Card));
     }
-
-    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 
     /// <summary>Tells the apprentice that there is a lesson for him.</summary>
     private void Remind()

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Social;
 using Orrin.Client.Records;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
+using static Orrin.Client.Features.Social.SystemBtnItem;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
@@ -100,6 +101,4 @@ public sealed class SubMATeamItem : PersonRow
         if (trial != null && !isOver)
             CountDown.Until(label, trial.testEndTime, whenOver: () => Show(member, place));
     }
-
-    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 }

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Growth;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Records;
 using Orrin.Client.Role;
 

@@ -78,7 +78,7 @@ public sealed class GuildDrinkPanel : PanelLogic
             GuildLife.Tell("GuildActivity_Err_DrinkNoWine");
             return;
         }
-        Role.Get<Growth.Mounts>().DownMount(false, false);
+        Role.Get<Mounts>().DownMount(false, false);
         Role.DoAction(ActionName.COLLECTION, 1);
         (_wine, _place) = (cup, Role.Position);
         Need("mChooseWinePanel").Active = false;

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Social;
 using Orrin.Client.Role;
+using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Guild;
 
@@ -48,8 +49,6 @@ public sealed class SubGuildApplyPanel : GuildPage
         LoopScrollManager.Clear(Need<RecyclingList>("People"));
         UIManager.DestroyPrefabPool(Rows);
     }
-
-    private static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 
     private void ShowApplicants()
     {

@@ -5,6 +5,7 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Role;
 using Orrin.Framework.Values;
+using static Orrin.Client.Features.Social.SystemBtnItem;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
@@ -145,7 +146,6 @@ public sealed class SubGuildMemeberPanel : GuildPage
     /// <summary>The menu itself knows what there is to do about teams.</summary>
     private IEnumerable<SystemBtnItem> Operations(GuildMemberUnit member)
     {
-        static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
         string name = member.name;
         var (own, his) = (OwnPost, (GuildPosition)member.guildPosition);
 

@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>What features show on the maps, on the large one. The count before a battle steps aside meanwhile.</summary>
+/// <summary>What features show on the maps, on the large one.</summary>
 public sealed class FeatureMarks : MapPart
 {
     private MarkPainter? _painter;
@@ -9,14 +9,11 @@ public sealed class FeatureMarks : MapPart
 
     protected internal override void OnOpen()
     {
-        CountDownPanel.StandAside(this);
         if (Role?.Get<MapMarks>() is not { } marks)
             return;
         Draw(marks);
         marks.Changed.Add(this, Draw);
     }
-
-    protected internal override void OnClose() => CountDownPanel.ComeBack(this);
 
     private void Draw(MapMarks marks)
     {

@@ -4,7 +4,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The player's marks and their skins.</summary>
 public sealed class Marks : RoleFeature

@@ -1,7 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>What mounts eat, and how much of it the player has.</summary>
 [Layout("MountPanel/Root/Center/Main/FeedsContainer")]

@@ -5,7 +5,7 @@ using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The mount can be fed, taught or dressed.</summary>
 [RedDot(typeof(RoleRedPointTipper), 3)]

@@ -3,7 +3,7 @@ using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Objects.Stages;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Growth.Stages;
+namespace Orrin.Client.Features;
 
 /// <summary>The window of a mount in its second step, on one of its pages.</summary>
 public abstract class MountStage(MountPanel.TabT tab, string skin = "MountSkin002", int feeds = 0) : PanelStage

@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>How much food of each quality the player has given to mounts today.</summary>
 public sealed class RideFeedNumRecordData()

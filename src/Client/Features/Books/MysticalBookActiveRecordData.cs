@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features.Books;
 
 /// <summary>Up to which level the player can open each mystical book.</summary>
 public sealed class MysticalBookActiveRecordData()

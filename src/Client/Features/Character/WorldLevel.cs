@@ -1,7 +1,7 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features.Character;
 
 /// <summary>The level of the strongest players, with which the others gain experience faster.</summary>
 public sealed class WorldLevel : RoleFeature

@@ -1,8 +1,8 @@
-using Orrin.Framework;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Fashion;
+using Orrin.Framework;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>How far the mount has grown, and what that is worth to the player.</summary>
 [Layout("MountPanel/Root/Center/Info/Prop")]

@@ -1,9 +1,9 @@
-using Orrin.Client.Records;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The bian stones in the player's acupoints.</summary>
 public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)

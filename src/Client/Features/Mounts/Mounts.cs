@@ -4,7 +4,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The player's mounts: getting on and off, and how the server answers. What he could do for them is in Mounts.Hints.cs.</summary>
 public sealed partial class Mounts : RoleFeature

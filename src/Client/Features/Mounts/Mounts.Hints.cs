@@ -3,7 +3,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>What the player could do for his mounts, for red dots; and how strong they make him.</summary>
 public sealed partial class Mounts

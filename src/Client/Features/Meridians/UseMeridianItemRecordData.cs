@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>How often the player has used each item that helps the meridians.</summary>
 public sealed class UseMeridianItemRecordData()

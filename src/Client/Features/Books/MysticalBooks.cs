@@ -1,7 +1,7 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features.Books;
 
 /// <summary>The player's mystical books.</summary>
 public sealed class MysticalBooks : RoleFeature

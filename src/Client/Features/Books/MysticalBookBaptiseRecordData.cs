@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Records;
 using Orrin.Framework.Values;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features.Books;
 
 /// <summary>Refined properties of mystical books: a row for each property of a book.</summary>
 public abstract class BookBaptiseRecordData(string tableName)

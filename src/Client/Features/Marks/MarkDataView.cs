@@ -1,7 +1,7 @@
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The player's marks. What he has made of them stands in the rows of <see cref="MarkData"/> and <see cref="MarkPropGrowData"/>.</summary>
 public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.MarkViewID)

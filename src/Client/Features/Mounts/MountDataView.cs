@@ -1,7 +1,7 @@
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The player's mounts.</summary>
 public sealed class MountDataView() : DataViewListener(DataViewRecordNameDefine.MOUNT)

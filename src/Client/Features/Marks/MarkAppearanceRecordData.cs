@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The skins of marks that the player owns.</summary>
 public sealed class MarkAppearanceRecordData()

@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features.Books;
 
 /// <summary>The player's mystical books.</summary>
 public sealed class MysticalBookRecordData()

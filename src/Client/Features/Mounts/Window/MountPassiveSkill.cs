@@ -1,6 +1,6 @@
 using Orrin.Client.Combat;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>Something that the mount teaches, among the others.</summary>
 [Layout("MountPanel/Root/Center/Info/Skill/Slots/Skill1")]

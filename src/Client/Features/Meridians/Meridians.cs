@@ -5,7 +5,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>
 /// The player's three meridians. Their passive skills open one after the other, and some of these open an acupoint, which holds a stone; the stones

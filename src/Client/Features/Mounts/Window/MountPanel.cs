@@ -8,7 +8,7 @@ using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>The player's mount, as it looks now: how far it has grown, what it eats, and what it teaches.</summary>
 public sealed class MountPanel : PanelLogic

@@ -4,7 +4,7 @@ using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Money;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
-namespace Orrin.Client.Features.Growth;
+namespace Orrin.Client.Features;
 
 /// <summary>What the mount teaches its rider, and the price of the next lesson.</summary>
 [Layout("MountPanel/Root/Center/Info/Skill")]
