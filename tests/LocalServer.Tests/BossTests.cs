@@ -13,7 +13,7 @@ public sealed class BossTests : PlayedRole
     {
         Execute("time 10:00");
         Execute("level 22");
-        Execute("time 15:00");
+        Execute("close 33");
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
         Assert.Equal(11, Ask(player => player.Scene!.Number));
         Execute("open 33");

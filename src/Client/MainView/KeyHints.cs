@@ -27,7 +27,9 @@ public sealed class KeyHints : MainBlock
         _isFaded = isFaded;
         _labels.Clear();
         Node.GetComponentsBelow(_labels, includeInactive: true);
-        foreach (var label in _labels)
+
+        // What is to be done here keeps its key: it is new to whoever comes.
+        foreach (var label in _labels.Where(label => !label.Node.IsBelow(Need("UseItem"))))
             Fade(label.Node.Parent!, isFaded);
         Fade(Need("AnalogJoystick"), isFaded);
     }

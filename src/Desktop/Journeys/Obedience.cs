@@ -180,7 +180,7 @@ internal sealed class Obedience : Component
         var sword = new Swordsman(_pilot);
         var begun = World.Clock.RealTime;
         CNpcObject? enemy = null;
-        while (World.Clock.RealTime < begun + seconds && ObjectManager.mRole is { Dead: false } role)
+        while (World.Clock.RealTime < begun + seconds && !SequenceControl.isTotlePlaying && ObjectManager.mRole is { Dead: false } role)
         {
             if (HangUpManager.Finding?.Exist(enemy) != true)
                 enemy = ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().Where(one => HangUpManager.Finding?.Exist(one) == true && Vector3.Distance(one.Position, role.Position) < Sight)

@@ -43,6 +43,21 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
+    public void APressCountsThoughSomethingComesUpOverItMeanwhile()
+    {
+        var button = AddButton("button");
+        Step(1);
+        Hand.MoveTo(button.Node);
+        Hand.Press();
+        Step(1);
+        AddButton("window", 0, 500, 500);
+        Step(1);
+        Hand.Release();
+        Step();
+        Assert.Equal(["button"], Log);
+    }
+
+    [Fact]
     public void PressDragAndReleaseStayWithTheirNodeWhereverItMoves()
     {
         var recorder = AddRecorder(Window, "piece");

@@ -17,6 +17,9 @@ public sealed class QuestTracker : MainBlock
     private const int TaskOverSound = 117;
     private const int FirstTip = 24;
 
+    /// <summary>So far before somebody the role stops.</summary>
+    private const float BeforePerson = 2.5f;
+
     /// <summary>What the list holds, by the number of the quest or by <see cref="activityTipID"/> and a number.</summary>
     public readonly Dictionary<string, FastTaskInfo> fastTaskInfos = [];
 
@@ -237,8 +240,14 @@ public sealed class QuestTracker : MainBlock
         if (TaskRecordData.HaveMainTask())
             Tell("TaskAccept_HaveMainTask");
         else if (TaskAcceptData.GetAcceptData() is { } next)
-            FindRoadTool.FindPath($"{next.SceneId}", next.NpcPos, 5, null, null, 0, bTransfer: true);
+            FindRoadTool.FindPath($"{next.SceneId}", next.NpcPos, 5, () => Ask(next.NpcId), null, BeforePerson, bTransfer: true);
         else
             Tell("TaskAccept_NoTask");
+
+        static void Ask(string npc)
+        {
+            if (TaskAcceptRecordData.CanAcceptedByNpcId(npc))
+                NpcButtons.AskForQuest(npc);
+        }
     }
 }

@@ -183,9 +183,13 @@ public sealed class PointerRouter
             return;
         var pointer = press.ToEvent();
         Send(target, PointerCall.Up, pointer);
-        if (isClick && HitAt(press.Position)?.Node.IsBelow(target) == true)
+        if (isClick && (HitAt(press.Position)?.Node.IsBelow(target) == true || IsCovered(press, target)))
             Send(target, PointerCall.Click, pointer);
     }
+
+    /// <summary>Something has come up over what was pressed, between the press and its release. The player meant what he saw.</summary>
+    private bool IsCovered(Press press, Node target) =>
+        Vector2.Distance(press.Start, press.Position) <= Tremble * Screen.Scale && _hits.Exists(hit => hit.Node.IsBelow(target));
 
     private void EndHidden(Press press)
     {

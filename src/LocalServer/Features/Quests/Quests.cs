@@ -204,7 +204,10 @@ internal sealed class Quests : IFeature
             Spying.Take(player);
         else if (type == TaskType.Type.QUEST_TYPE_DAILY
             && player.World.Tables.Get<TaskAcceptData>().GetAll().FirstOrDefault(offer => Find(player, offer.TaskId)?.Type == type && IsFree(player, offer)) is { } offer)
+        {
             Take(player, offer);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, offer.TaskId);
+        }
         else
             Notices.Tell(player, "sys_quest_none");
     }
