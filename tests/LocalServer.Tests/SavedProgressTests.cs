@@ -185,8 +185,11 @@ public sealed class SavedProgressTests : IDisposable
 
     private void Restart()
     {
+        // Time goes on meanwhile.
+        DateTimeOffset now = server.Ask(static world => world.Now);
         server.Dispose();
         server = Start();
+        server.Change(world => world.MoveOn(now));
     }
 
     private string FileOf(string beginning) => Directory.GetFiles(folder, beginning + "*.json").Single();

@@ -269,7 +269,7 @@ public sealed class SavingTests : IDisposable
         void Await(string file, string words, Action<GameWorld> change)
         {
             server.Change(change);
-            Assert.True(SpinWait.SpinUntil(() => File.ReadAllText(Directory.GetFiles(folder, $"{file}*.json").Single()).Contains(words), TimeSpan.FromMinutes(1)), words);
+            Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(folder, $"{file}*.json").Any(path => File.ReadAllText(path).Contains(words)), TimeSpan.FromMinutes(1)), words);
         }
     }
 
@@ -374,8 +374,11 @@ public sealed class SavingTests : IDisposable
 
     private void Restart()
     {
+        // Time goes on meanwhile.
+        DateTimeOffset now = server.Ask(static world => world.Now);
         server.Dispose();
         server = Start();
+        server.Change(world => world.MoveOn(now));
     }
 
     private void Play(Action<Player> action)

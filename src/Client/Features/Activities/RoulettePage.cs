@@ -67,6 +67,7 @@ public sealed class RoulettePage : Page
         });
         BindButton("PreviewAwardBtn", RouletteHelp);
         BindButton(Need<Button>("PreviewAwardPop"), () => Need("PreviewAwardPop").Active = false, ButtonAniType.none);
+        BindButton("PreviewCloseBtn", () => Need("PreviewAwardPop").Active = false);
     }
 
     protected override void OnRole(CRoleObject role)

@@ -52,13 +52,17 @@ public static partial class CheckPosManager
         _ => FuncType.None,
     };
 
+    /// <summary>The nearest of those who offer a button to the role now: several may stand side by side.</summary>
+    internal static CheckPos? NearestWith(string btnName) => ObjectManager.mRole is not { } role ? null
+        : list.Where(check => check.isEnter && check.btnName == btnName && !check.isAltarNPC).MinBy(check => Vector3.DistanceSquared(check.targetPos, role.Position));
+
     private static void OnTimerNpcNear(CheckPos check)
     {
         if (!check.isAltarNPC || !check.isEnter)
             Offer(check);
     }
 
-    /// <summary>Shows the button while anybody who offers it is near: it acts on the last one that was met.</summary>
+    /// <summary>Shows the button while anybody who offers it is near.</summary>
     private static void Offer(CheckPos check)
     {
         if (PlayerMainPanel.Get<NpcButtons>() is not { } buttons || !buttons.npcBtns.TryGetValue(check.btnName, out var button))

@@ -118,7 +118,7 @@ public sealed class NpcButtons : MainBlock
 
     private void For(string key, Action<CheckPos> act)
     {
-        if (activeNpcID.GetValueOrDefault(key) is { } check)
+        if ((CheckPosManager.NearestWith(key) ?? activeNpcID.GetValueOrDefault(key)) is { } check)
             act(check);
     }
 

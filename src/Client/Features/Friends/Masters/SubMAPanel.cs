@@ -64,9 +64,15 @@ public sealed class SubMAPanel : Page
     /// <summary>Lets go of all errands that the player guides.</summary>
     public static void GiveUpTasks(CRoleObject role)
     {
+        bool hasAny = false;
         foreach (var type in (TaskType.Type[])[TaskType.Type.QUEST_TYPE_MASTER, TaskType.Type.QUEST_TYPE_APPRENTICE])
             foreach (var quest in role.Get<QuestLog>().taskRecordData.GetTaskList(type))
+            {
+                hasAny = true;
                 Mentoring.OnLogicMAGiveUpTask(quest.taskNo);
+            }
+        if (!hasAny)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("FriendPanel_NoLesson"), true);
     }
 
     protected internal override bool IsThere(CRoleObject role) => role.Get<Mentoring>().GetMasterPupilRela() != MasterApprenticeCondition.NULL;

@@ -52,6 +52,12 @@ public sealed class Plans : IFeature
                 Notices.Tell(player, "graduate_not_yet_there", new WideStr(name));
         });
         On(CSMasterAprtcMsg.CS_APRTC_APPLAY_FINISH_PLAN, static (player, _) => AskToGraduate(player));
+        features.OnCommand("plan", "plan              does all that stands in his plan as an apprentice but grow strong", static (player, _) =>
+        {
+            if (RowOf(player) is { } row)
+                Count(player, plan => (plan.Lessons, plan.Zones, plan.Errands) = (row.finishTaskTimes, row.secretTimes, row.intimacyOfferTimes));
+            return $"{player.Name} is at stage {player.Notes<Plan>().Stage} of his plan.";
+        });
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN, static (traveller, request) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_FINISH_APRTC_PLAN, request.Text()));
     }
