@@ -29,6 +29,7 @@ public sealed class FriendModule : Page
     {
         _entries.SetDot((int)friend, s_friendDots.Any(IsShining));
         _entries.SetDot((int)friendApply, IsShining(Kind.FriendRequestPointTipper));
+        _entries.SetDot((int)apprentice, IsShining(Kind.MATestingRedPointTipper));
     }
 
     private static bool IsShining(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)?.ShowRed == true;
