@@ -47,7 +47,7 @@ public sealed class Plans : IFeature
             if (Masters.ApprenticesOf(player).FirstOrDefault(one => one.Name == name) is not { } apprentice)
                 return;
             if (MayGraduate(apprentice))
-                Masters.Graduate(player, apprentice);
+                Graduate(player, apprentice);
             else
                 Notices.Tell(player, "graduate_not_yet_there", new WideStr(name));
         });
@@ -129,6 +129,13 @@ public sealed class Plans : IFeature
             Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN, new WideStr(player.Name), player.Level);
         }
         else
-            Masters.Graduate(master, player);
+            Graduate(master, player);
+    }
+
+    /// <summary>He may be looking at his plan.</summary>
+    private static void Graduate(Player master, Player apprentice)
+    {
+        Masters.Graduate(master, apprentice);
+        Show(apprentice);
     }
 }
