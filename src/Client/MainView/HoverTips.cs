@@ -30,7 +30,8 @@ public sealed class HoverTips : MainBlock
 
     protected override void OnFrame()
     {
-        if (_under == null || !_under.ActiveInTree)
+        // Whoever presses knows what it is for.
+        if (_under == null || !_under.ActiveInTree || World.Input.PointerPressed)
         {
             (_under, _plate.Active) = (null, false);
             return;

@@ -199,7 +199,8 @@ public sealed class Interruptions : RoleFeature
     }
 
     private static bool MayStay(Turn turn) => turn.Kind == Speech.Must
-        || (!IsBusy(turn.Own) && !s_turns.Exists(other => other is { IsShown: true, Kind: Speech.Must } || Displaces(other, turn)) && (turn.Kind != Speech.Lesson || MayLearn));
+        || (!IsBusy(turn.Own) && !s_turns.Exists(other => other is { IsShown: true, Kind: Speech.Must } || Displaces(other, turn)) && (turn.Kind != Speech.Lesson || MayLearn))
+        && (turn.Kind != Speech.Moment || !IsMenuOpen);
 
     /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
     private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;

@@ -41,6 +41,7 @@ public sealed class Merits : RoleFeature
         while (read.HasMore)
             if (TemplateManager.GetTemplateData<AchieveListData>()?.Find(read.Int()) is { } deed)
                 rewards.Add(deed.reward);
-        TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', rewards)), TaskAwardPanel.AwardType.getAward);
+        var sums = TemplateUtilTools.FormatKeyNumber(string.Join(',', rewards), [','], [':']);
+        TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', sums.Select(static one => $"{one.Key}:{one.Value}"))), TaskAwardPanel.AwardType.getAward);
     }
 }

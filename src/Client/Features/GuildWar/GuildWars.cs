@@ -209,7 +209,11 @@ public sealed partial class GuildWars : RoleFeature
     }
 
     /// <summary>The bidding has begun or ended. Both clocks may differ by a second.</summary>
-    private void OnMsgNoticeActivityStart() => TimerManager.AddDelayTimer("GuildAuctionHours", 2, _ => PlayerMainPanel.Get<GuildWarTips>()?.ShowHours(auctionstate == 1));
+    private void OnMsgNoticeActivityStart() => TimerManager.AddDelayTimer("GuildAuctionHours", 2, _ =>
+    {
+        PlayerMainPanel.Get<GuildWarTips>()?.ShowHours(auctionstate == 1);
+        RequireUpdateWarList();
+    });
 
     private void OnMsgGuildBattleNote(MessageValues read)
     {

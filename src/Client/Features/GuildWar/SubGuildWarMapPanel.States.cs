@@ -29,8 +29,8 @@ public sealed partial class SubGuildWarMapPanel
         void Act() => OnAuctionOccupy(auction, row);
         if (auction.stateAuction == E_TownStepStatus.E_TownStep_Work)
             return new(
-                IsMine(record.nameGuildAuctiton) ? Word(auction.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record), Act,
-                isOwnNation && bAutionOccupy(auction, slot) && auction.isAuctionEnd != 1, isOurs);
+                IsMine(record.nameGuildAuctiton) ? Word(record.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record), Act,
+                isOwnNation && bAutionOccupy(auction, slot) && record.isAuctionEnd != 1, isOurs);
         if (auction.guildAuction.Length == 0)
             return new(Word("CityState_3"), Word("CityState_3"), Act, IsOurs: isOurs);
         if (auction.guildOwn.Length == 0)
@@ -40,7 +40,7 @@ public sealed partial class SubGuildWarMapPanel
         string sides = Fill("GuildWar_Sides", Text.Escape(auction.guildAuction), Text.Escape(auction.guildOwn));
         var battle = ObjectManager.mRole.Get<AreaBattle>();
         return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START ? new(Word("State_6"), sides, battle.Join, true, isOurs)
-            : battle.battleState == BattleState.BATTLE_STATE_END || IsOver(row.ID, GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
+            : IsOver(row.ID, GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
             : new(Today(GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).Start), GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)), sides, Act, IsOurs: isOurs);
     }
 
@@ -57,7 +57,7 @@ public sealed partial class SubGuildWarMapPanel
             return new(Word("State_0"), Today(hours.AuctionStartTime, hours.AuctionEndTime));
         void Act() => OnAuctionPlunder(row.ID, state, row);
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Work)
-            return new(Word(IsMine(record.nameGuildAuctiton) ? "State_4" : "State_2"), Leader(record), Act, row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
+            return new(Word(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record), Act, row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
         var (attacker, defender) = state.stateAuction == E_TownStepStatus.E_TownStep_End ? (state.guildPlunder, state.guildPlundered)
             : Wars.m_dictPlunderTodayData.TryGetValue(row.ID, out var war) ? (war.guildPlunder, war.guildPlundered) : ("", "");
         if (attacker.Length == 0)
@@ -68,7 +68,7 @@ public sealed partial class SubGuildWarMapPanel
         var (start, end) = GuildWars.Calendar.PlunderOf(row.Nation);
         return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START
                 ? isOurs ? new(Word("State_6"), sides, battle.Join, true, true) : new(Word("State_9"), sides, Act)
-            : battle.battleState == BattleState.BATTLE_STATE_END || IsOver(row.ID, end) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
+            : IsOver(row.ID, end) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
             : new(Today(start, end), sides, Act, IsOurs: isOurs);
     }
 

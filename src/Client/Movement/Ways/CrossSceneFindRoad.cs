@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Scene;
 
 namespace Orrin.Client.Movement;
 
@@ -65,17 +64,14 @@ public class CrossSceneFindRoad : FindRoadBase
         if (IsLastLeg && FinishAtOnce())
             return;
 
-        // No door leads into a guild's home: one is carried there.
-        if (!RefreshMovePath() && !(transfer && IsStation(sceneId)))
-            GiveUp();
-        else if (transfer)
+        // Whoever is carried needs no door: none leads into a guild's home, or into the night.
+        if (transfer)
             (isMovePause, isAutoMoving, IsCarried) = (false, true, true);
-        else
+        else if (RefreshMovePath())
             MoveTargetPoint(GetNextTargetPoint());
+        else
+            GiveUp();
     }
-
-    private static bool IsStation(string sceneId) =>
-        TemplateManager.GetTemplateData<SceneClientData>()?.Find(UtilTools.IntParse(sceneId)) is { } scene && GameSceneManager.GetSceneType(scene.script) == SceneMode.GuildStation;
 
     private Vector3 GetNextTargetPoint()
     {

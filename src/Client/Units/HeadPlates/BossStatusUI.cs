@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
@@ -16,6 +17,9 @@ public sealed class BossStatusUI : UIBase
 
     /// <summary>Whoever is further away than this from the role is no danger, and takes no room.</summary>
     private const float Near = 30;
+
+    /// <summary>And who minds nobody, is none from here on.</summary>
+    private const float VeryNear = 12;
 
     /// <summary>In a second the yellow shrinks by so many times its length, but by no less than that of a short one.</summary>
     private const double YellowShrinks = 6;
@@ -112,7 +116,8 @@ public sealed class BossStatusUI : UIBase
             return;
         }
 
-        _main.Active = ObjectManager.mRole is not { mVisualTrans: not null } role || MathUtils.Distance2DLessEqual(role.Position, _shown.Position, Near);
+        bool isAtPeace = _shown.mHp == _shown.mMaxHP && _shown.IntOf(ObjPropDefine.PropFightState, 0) == 0 && !GameSceneManager.IsSecretScene();
+        _main.Active = ObjectManager.mRole is not { mVisualTrans: not null } role || MathUtils.Distance2DLessEqual(role.Position, _shown.Position, isAtPeace ? VeryNear : Near);
         ShowBuff(_shown.TextOf(ObjPropDefine.PropBuffDisplayID));
         UpdateYellowGageHP(HealthInLines(_shown));
         int line = (int)_health;

@@ -35,6 +35,16 @@ public sealed class IntimacyOfferPanel : PanelLogic
             AddPoint(map, chapter, current, isHangup: offers.OffLineLevel > 0 && chapter == table.GetChapterByLevel(offers.OffLineLevel));
     }
 
+    /// <summary>What waits in the next errand.</summary>
+    private static string DescribeNext()
+    {
+        int level = (ObjectManager.mRole?.Get<IntimacyOffers>().IntimacyOfferLevel ?? 0) + 1;
+        return TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } next
+            ? $"{UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_LevelId"), next.Level)}\n"
+                + UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_MonsterDetail"), next.MonsterLevel, next.RecommendPower)
+            : "";
+    }
+
     private void AddPoint(Node map, int chapter, int current, bool isHangup)
     {
         Node point = Need("PointItem").Copy(map);
@@ -45,6 +55,7 @@ public sealed class IntimacyOfferPanel : PanelLogic
         point.FindBelow("CurHangup")!.Active = isHangup;
         point.FindBelow("Desc")!.GetComponent<Text>()!.Content =
             TextManager.GetUIString(Array.Find(TemplateManager.GetTemplateData<IntimacyOfferData>()!.data, row => row.Chapter == chapter)?.Title ?? "");
+        point.FindBelow("Next")!.GetComponent<Text>()!.Content = chapter == current ? DescribeNext() : "";
         BindButton(point.GetComponent<Button>(), () =>
         {
             if (chapter > current)
