@@ -50,9 +50,14 @@ public sealed partial class CampPanel : PanelLogic
         ShowNation();
         ShowHonour();
         ShowTask();
+        AskHowItStands();
+        OpenOfficials(role);
+    }
+
+    private static void AskHowItStands()
+    {
         Citizenship.OnLogicQueryCamp();
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_WEEK_CAMP);
-        OpenOfficials(role);
     }
 
     protected override void OnHide()
@@ -100,7 +105,12 @@ public sealed partial class CampPanel : PanelLogic
         Need("WeekClosed").Active = quests.Count == 0 && !Need("WeekDone").Active;
         Need<Text>("WeekTotal").Content = _total > 0 ? $"{_done}/{_total}" : "";
         if (quests.Count == 0)
+        {
+            (int reported, taskId) = (taskId, 0);
+            if (reported != 0)
+                AskHowItStands();
             return;
+        }
         taskId = quests[0].taskNo;
         (int now, int all) = (UtilTools.IntParse(quests[0].curProgress), UtilTools.IntParse(quests[0].totalProgress));
         left = all - now;

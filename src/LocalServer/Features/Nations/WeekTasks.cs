@@ -26,6 +26,13 @@ public sealed class WeekTasks : IFeature
             Give(player);
         });
         features.OnFall(static (fallen, killer) => Count(killer, fallen));
+        features.OnCommand("beaten", "beaten 19         lets so many people of the other nation count for his week's task", static (player, words) =>
+        {
+            Player other = player.World.Roles.First(role => role.Nation != player.Nation);
+            for (int i = int.Parse(words[0], null); i > 0; i--)
+                Count(player, other);
+            return $"{words[0]} more.";
+        });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_DETAIL_INFO_REQ, static (player, request) =>
         {
             if ((TaskType.Type)request.Int() == Kind)
