@@ -42,6 +42,7 @@ public sealed class BossTests : PlayedRole
     {
         Execute("level 15");
         Climb(2);
+        Climb(99);
         Assert.Equal(11, Ask(player => player.Scene!.Number));
         Climb(1);
         Until(() => Ask(player => player.Scene!.Number) == 3002);

@@ -30,6 +30,7 @@ public sealed class DuelTests : PlayedRole
 
         // Nobody is challenged who wasn't offered, least of all oneself.
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Quill"));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Wei"));
         Assert.Null(Ask(static player => player.Scene!.Run));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         Until(() => heard.Count > 0);
