@@ -3,7 +3,9 @@ using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
+using Orrin.Client.MainView;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine;
@@ -60,6 +62,8 @@ public sealed partial class Journey
     {
         _home = Autopilot.Place;
         var (exp, copper) = (AskPlayer(Learned), Copper);
+        // The new level has the stage for a moment.
+        yield return Until(static () => !Moments.IsAwaited && Shown<PlayerMainPanel>("hangUpBtn") != null, "the buttons");
         Hand.Strike(Key.Z);
         yield return Until(static () => HangUpManager.Hangup, "the role to play by itself");
         double end = World.Clock.Time + seconds, told = World.Clock.Time;
