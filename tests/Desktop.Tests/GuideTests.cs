@@ -10,6 +10,7 @@ using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
+using Orrin.LocalServer.Developer;
 
 namespace Orrin.Desktop.Tests;
 
@@ -17,6 +18,7 @@ namespace Orrin.Desktop.Tests;
 public sealed class GuideTests : IDisposable
 {
     private const int FirstSteps = 1;
+    private const int View = 6;
 
     private readonly Services _services = new();
     private readonly Player _player;
@@ -46,6 +48,13 @@ public sealed class GuideTests : IDisposable
         _hand.LetGo(Key.W);
 
         WaitForStep(2);
+        _player.Photograph("wei");
+        WalkTo(new(125, 90));
+        _player.WaitUntil(static () => !Steps.HasKey(FirstSteps), "the end of the guide");
+
+        new DeveloperConsole(_services.Game).Execute("quest 102");
+        _player.WaitUntil(static () => Steps.HasKey(View) && UIManager.GetPanelScript<GuidePanel>() is { } hint && hint.IsShow(), "the hint about the view");
+        _player.Watch(2.5);
         _player.Photograph("look");
         _hand.MoveTo(new Vector2(640, 400));
         _hand.Press(button: 1);
@@ -55,11 +64,7 @@ public sealed class GuideTests : IDisposable
             _player.Watch(0.02);
         }
         _hand.Release(button: 1);
-
-        WaitForStep(3);
-        _player.Photograph("wei");
-        WalkTo(new(125, 90));
-        _player.WaitUntil(static () => !Steps.HasKey(FirstSteps), "the end of the guide");
+        _player.WaitUntil(static () => !Steps.HasKey(View), "its end");
     }
 
     [Fact]

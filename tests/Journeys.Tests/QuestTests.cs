@@ -53,7 +53,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(11, Log.taskCompleteRecordData.GetAllData().Keys.Count(static quest => quest < 1000));
 
         // It ends with somewhere to go.
-        _player.Press<PlayerMainPanel>("MainTask");
+        PressTracker();
         _player.WaitUntil(static () => Talks, "the abbot's news");
         Listen("hollow");
         _player.WaitUntil(() => Helps() || Main.taskStage == TaskStages.TASK_STAGE_ACTIVE, "the quest to be taken");
@@ -144,6 +144,14 @@ public sealed class QuestTests : IDisposable
 
     private static bool Talks => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;
 
+    /// <summary>The story may lead on by itself, into the next talk.</summary>
+    private void PressTracker()
+    {
+        _player.WaitUntil(static () => Talks || UIManager.GetPanelScript<PlayerMainPanel>() is { Node.Active: true }, "the tracker");
+        if (!Talks)
+            _player.Press<PlayerMainPanel>("MainTask");
+    }
+
     /// <summary>Presses the tracker's first entry until the next quest waits there.</summary>
     private void DoQuest()
     {
@@ -152,7 +160,7 @@ public sealed class QuestTests : IDisposable
         {
             _player.WaitUntil(() => !SequenceControl.isTotlePlaying || SkipFilm(), "the film's end");
             var (stage, progress) = (Main.taskStage, Main.curProgress);
-            _player.Press<PlayerMainPanel>("MainTask");
+            PressTracker();
             if (stage == TaskStages.TASK_STAGE_ACTIVE && progress == "0" && !Talks)
             {
                 _player.Watch(4);

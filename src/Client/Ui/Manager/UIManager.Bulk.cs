@@ -21,7 +21,7 @@ public sealed partial class UIManager
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
     /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole.</summary>
-    public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || GameSceneManager.IsWarScene();
+    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || GameSceneManager.IsWarScene());
 
     /// <summary>Another window than this one lies there.</summary>
     internal static bool IsWorldCoveredBeside(PanelLogic? own)
