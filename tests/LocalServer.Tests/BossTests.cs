@@ -58,8 +58,8 @@ public sealed class BossTests : PlayedRole
         // The third guardian outlasts him. He may try again at once.
         List<string> heard = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, values => heard.Add(values[0]));
+        Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
         Execute("time 12:00");
-        Execute("time 13:00");
         Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
         Assert.Equal((2, 0), Ask(player => (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead))));
         Climb(3);
