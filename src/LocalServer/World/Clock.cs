@@ -22,14 +22,18 @@ internal sealed class Clock
 
     public void At(DateTimeOffset time, Action act) => appointments.Enqueue(act, (time, made++));
 
-    public void EveryDay(TimeOnly hour, Action act)
+    public void EveryDay(TimeOnly hour, Action act) => At(Next(hour), () =>
     {
-        DateTime today = Now.Date + hour.ToTimeSpan();
-        At(today > Now.DateTime ? today : today.AddDays(1), () =>
-        {
-            EveryDay(hour, act);
-            act();
-        });
+        EveryDay(hour, act);
+        act();
+    });
+
+    /// <summary>When it will be that hour, today or tomorrow.</summary>
+    public DateTimeOffset Next(TimeOnly hour)
+    {
+        DateTimeOffset now = Now;
+        DateTime today = now.Date + hour.ToTimeSpan();
+        return today > now.DateTime ? today : today.AddDays(1);
     }
 
     public void MoveOn(DateTimeOffset time)

@@ -217,11 +217,7 @@ public sealed class GameWorld
     public void EveryDay(TimeOnly hour, Action action) => clock.EveryDay(hour, action);
 
     /// <summary>When the clock will show that hour, today or tomorrow.</summary>
-    public DateTimeOffset Next(TimeOnly hour)
-    {
-        DateTimeOffset today = Now.Date + hour.ToTimeSpan();
-        return today > Now ? today : today.AddDays(1);
-    }
+    public DateTimeOffset Next(TimeOnly hour) => clock.Next(hour);
 
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>
     public void MoveOn(DateTimeOffset time)

@@ -101,9 +101,8 @@ internal sealed class CurrencyShops : IFeature
         Random.Shared.Shuffle(all);
         ShopGood[] drawn = [.. all.Take(OnShow).OrderBy(static good => good.Id)];
         (shelf.Goods, shelf.Left) = ([.. drawn.Select(static good => good.Id)], [.. drawn.Select(static good => good.Count)]);
-        DateTimeOffset now = player.World.Now;
-        shelf.Until = Hours(player.World, shop).Select(hour => ((DateTimeOffset)now.Date).AddHours(hour)).Select(time => time > now ? time : time.AddDays(1))
-            .DefaultIfEmpty(now.AddDays(1)).Min().ToUnixTimeSeconds();
+        shelf.Until = Hours(player.World, shop).Select(hour => player.World.Next(new(hour, 0)))
+            .DefaultIfEmpty(player.World.Now.AddDays(1)).Min().ToUnixTimeSeconds();
     }
 
     private static void Show(Player player, ShopType shop)
