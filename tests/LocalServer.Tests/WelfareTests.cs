@@ -180,7 +180,7 @@ public sealed class WelfareTests : PlayedRole
     }
 
     [Fact]
-    public void TheWeekCountsPointsAndPaysEachStepOnce()
+    public void TheWeekCountsPointsAndPaysEachStepAndItsBestOnce()
     {
         Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
         Execute("day 3");
@@ -191,8 +191,12 @@ public sealed class WelfareTests : PlayedRole
         foreach (string step in (string[])["2_1", "2_1", "2_2", "1_1", "x"])
             Send(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, 1, step);
         Assert.Equal((copper + 1000, 60f), Ask(static player => (Copper(player), player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f))));
+        var letters = new List<string>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
         Execute("day 1");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_RETRIEVE);
         Assert.Equal(0f, Ask(static player => player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
+        Assert.Single(letters, "letter_week_Players");
     }
 
     private static long Copper(Player player) => Purse.Of(player, Currency.Copper);

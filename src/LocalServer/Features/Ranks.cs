@@ -2,6 +2,7 @@ using System.Linq;
 using System.Numerics;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 
@@ -54,6 +55,17 @@ public sealed class Ranks
         _ => 0,
     });
 
+    internal static RankEntry Entry<T>(Guild guild, T score) where T : struct, INumber<T> => new(double.CreateChecked(score), guild.Name, guild.Nation, 0, cell => cell switch
+    {
+        "name" => new WideStr(guild.Name),
+        "score" or "float" => score,
+        "nation" => guild.Nation,
+        "level" => guild.Level,
+        "icon" => guild.Icon,
+        "short" => new WideStr(guild.ShortName),
+        _ => 0,
+    });
+
     internal IEnumerable<RankEntry> Entries(GameWorld world, string list) => lists.TryGetValue(list, out var entries) ? entries(world) : [];
 }
 
@@ -68,27 +80,13 @@ internal sealed class Rankings : IFeature
         features.Ranks.Declare(RankDefine.PLAYER_FIGHT_POWER_RANK, static role => role.Power);
         features.Ranks.Declare(RankDefine.TRADE_SILVER_RANK, static role => Purse.Of(role, Currency.TradeSilver));
         features.Ranks.Declare(RankDefine.PET_RANK, static world => world.Roles.SelectMany(PartnersOf));
-        features.Ranks.Declare(RankDefine.GUILD_FIGHT_POWER_RANK, static world => world.Roles.Where(static role => role.Guild.Length > 0).GroupBy(static role => role.Guild).Select(Guild));
+        features.Ranks.Declare(RankDefine.GUILD_FIGHT_POWER_RANK, static world => GuildBook.Each(world).Select(guild => Ranks.Entry(guild, guild.Power(world))));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => Answer(features.Ranks, player, request));
     }
 
     private static IEnumerable<RankEntry> PartnersOf(Player role) => from partner in Partner.All(role)
         let score = partner.Item.Get("PetScore", 0)
         select Ranks.Entry(role, score, score) is var owner ? owner with { Cell = cell => cell == "partner" ? partner.Id : owner.Cell(cell) } : owner;
-
-    private static RankEntry Guild(IGrouping<string, Player> members)
-    {
-        int power = members.Sum(static member => member.Power), nation = members.First().Nation;
-        return new(power, members.Key, nation, 0, cell => cell switch
-        {
-            "name" => new WideStr(members.Key),
-            "score" => power,
-            "nation" => nation,
-            "icon" => 1,
-            "short" => new WideStr(members.Key[..1]),
-            _ => 0,
-        });
-    }
 
     /// <summary>The player names a page and conditions. Nations and careers have places of their own; with a name he asks for one row, such as his.</summary>
     private static void Answer(Ranks ranks, Player player, Request request)

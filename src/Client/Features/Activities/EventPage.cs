@@ -18,6 +18,9 @@ public abstract class EventPage(BelongType tab) : Page
 
     private string Rows => GetType().Name;
 
+    /// <summary>How far the player is, in words.</summary>
+    private protected virtual string ProgressOf(WelfareInfo info) => info.Progress;
+
     protected internal override bool IsThere(CRoleObject role) => Find(role) != null;
 
     protected internal override string? TitleFor(CRoleObject role) => Find(role)?.Title;
@@ -56,7 +59,7 @@ public abstract class EventPage(BelongType tab) : Page
         if (info.ID == Number)
         {
             BindText("activityDesc", info.activityDesc);
-            Need<Text>("totalProgress").Content = info.Progress;
+            Need<Text>("totalProgress").Content = ProgressOf(info);
         }
         LoopScrollManager.Start<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, Rows, (item, index) => item.Show(_info, _awards[index]));
     }

@@ -12,6 +12,9 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     /// <summary>The event of the shop that the player looks at; 0 for the awards.</summary>
     private int _shop;
 
+    /// <summary>His place, which stands for his progress in the event of the mightiest; empty until the server has told.</summary>
+    private string _place = "";
+
     private protected override int Shown => _shop == 0 ? base.Shown : _shop;
 
     protected internal override bool IsThere(CRoleObject role) =>
@@ -29,7 +32,7 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     protected override void OnRole(CRoleObject role)
     {
         var welfare = role.Get<Welfare>();
-        _shop = 0;
+        (_shop, _place) = (0, "");
         Need("Tabs").Active = welfare.ShopOf(Number) != 0;
         welfare.ShowActivityAwardCallBack.Add(this, ShowTime);
         welfare.RankCallBack.Add(this, ShowRankMySelf);
@@ -41,6 +44,8 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
         if (Number == Ranked)
             Welfare.AskForRank(Ranked);
     }
+
+    private protected override string ProgressOf(WelfareInfo info) => Number == Ranked ? _place : base.ProgressOf(info);
 
     private void Turn(int shop)
     {
@@ -64,9 +69,7 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     {
         if (!IsOpened || own.Activity != Number)
             return;
-        if (own.Rank == 0)
-            BindText("totalProgress", "NoRank");
-        else
-            BindTextFormat(Need<Text>("totalProgress"), "LimitActivityPanel_Rank", own.Rank);
+        _place = own.Rank == 0 ? TextManager.GetUIString("NoRank") : UtilTools.FormatWith(TextManager.GetUIString("LimitActivityPanel_Rank"), own.Rank);
+        Need<Text>("totalProgress").Content = _place;
     }
 }

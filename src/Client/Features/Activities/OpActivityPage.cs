@@ -77,7 +77,7 @@ public sealed class OpActivityPage : Page
     private void ShowGoals()
     {
         if (IsOpened)
-            LoopScrollManager.Start<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count, Rows, (item, index) => item.Show(_shown, curChildActivity[index]));
+            LoopScrollManager.Show<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count, Rows, (item, index) => item.Show(_shown, curChildActivity[index]));
     }
 
     private void ShowProgressText((int Activity, int Rank) own)

@@ -31,6 +31,7 @@ public sealed class WeeklyScorePage : Page
         _groups = new(Need("WeeklyScoreGroupItem"), Need("WeeklyScoreGroupContainer"));
         _steps = new(Need("WeeklyScoreItem"), Need("ItemContainer"));
         BindButton("Rank", static () => RankPanel.Show(RankDefine.WEEKLY_SCORE_RANK));
+        BindButton("RankReward", static () => RankRewardPanel.Show(RankRewardType.WeeklyScore, Score?.wsRank ?? 0));
     }
 
     protected override void OnRole(CRoleObject role)

@@ -15,6 +15,9 @@ public sealed class GrowthWays : UIBase
         ("mount", FuncType.Mount, nameof(MountPanel)),
     ];
 
+    /// <summary>The role's window opens where his gear gets stronger.</summary>
+    private static readonly UIManager.PanelCall s_toStrengthen = static window => ((CharacterMainPanel)window).ShowEquipTab(CharacterMainPanel.EquipPanelTab.Strengthen);
+
     /// <param name="leave">Leaves the place of the fight. The window that the player has chosen opens outside.</param>
     public void Offer(Action leave)
     {
@@ -23,7 +26,7 @@ public sealed class GrowthWays : UIBase
             Need(button).Active = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function, false) == true;
             BindButton(Need<Button>(button), () =>
             {
-                UIManager.ResetSnapShotPanel(window, [], force: true);
+                UIManager.ResetSnapShotPanel(window, function == FuncType.Melt ? [s_toStrengthen] : [], force: true);
                 leave();
             });
         }

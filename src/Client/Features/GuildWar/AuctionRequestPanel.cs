@@ -54,7 +54,7 @@ public sealed class AuctionRequestPanel : PanelLogic
         BindButton("btnYes", () =>
         {
             HideSelf();
-            GuildPanel.Show();
+            GuildPanel.Show(GuildPanel.SubUIType.WarMap);
         });
     }
 

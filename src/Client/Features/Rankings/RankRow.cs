@@ -1,5 +1,6 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
 
@@ -79,12 +80,9 @@ public sealed class RankRow
             case "uid": arena_sn = values.GetString(at); break;
             case "partner": petId = values.GetString(at); break;
             case "short": shortName = values.GetWideStr(at); break;
-            case "icon": icon = IconOf(values.GetInt32(at)); break;
+            case "icon": icon = GuildLife.GetGuildIcon(values.GetInt32(at)); break;
         }
     }
 
     private void SetScore(int value) => (score, info) = (value, $"{value}");
-
-    /// <summary>Guilds choose one of the icons that the game has, from 1 on.</summary>
-    private static string IconOf(int number) => GameConfigManager.GetStrVal("GuildIcons").Split(',').ElementAtOrDefault(number - 1) ?? "";
 }

@@ -30,6 +30,12 @@ public sealed class AuctionPanel : FramePanel
 
     public static void ShowFavourites() => UIManager.CreatePanel<AuctionPanel>(static window => window.Pages!.Open<AuctionBuyPage>(static page => page.ShowFavourites()));
 
+    protected override void OnInit()
+    {
+        base.OnInit();
+        BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("Func_TradingCenter"), TextManager.GetUIString("ActionPanelHelp")));
+    }
+
     /// <summary>The player has seen what is new.</summary>
     protected override void OnRole(CRoleObject role)
     {

@@ -23,6 +23,7 @@ public sealed class Auctions : RoleFeature
     private const string Notice = "AuctionFav";
 
     private long _watched;
+    private (int Gold, int Bound) _income;
 
     /// <summary>The page of offers that was asked for last.</summary>
     public List<AuctionItem> auctionItems { get; private set; } = [];
@@ -52,7 +53,12 @@ public sealed class Auctions : RoleFeature
     /// <summary>Something has been done, such as bought or taken off: what asked for it can close.</summary>
     public Listeners<MessageDefine.SC_AUCTION> Done { get; } = new();
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, OnAuctionMsgReceive);
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, OnAuctionMsgReceive);
+        Follow(ObjPropDefine.PropAuctionProfit, OnIncome);
+        Follow(ObjPropDefine.PropAuctionBingdingProfit, OnIncome);
+    }
 
     public override void OnReady()
     {
@@ -101,6 +107,16 @@ public sealed class Auctions : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [about, .. values]);
 
     private static void Tell(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.OK);
+
+    /// <summary>What was paid out shows among his gains.</summary>
+    private void OnIncome()
+    {
+        var before = _income;
+        _income = Income;
+        foreach (var (item, had, left) in (ReadOnlySpan<(string, int, int)>)[("CapitalSilver", before.Gold, _income.Gold), ("CapitalBindGold", before.Bound, _income.Bound)])
+            if (had > 0 && left == 0)
+                Role.mItemPickPanel.OrNull()?.AddItem(item, had, color: 0);
+    }
 
     /// <summary>Tells when a favourite can be bought from now on.</summary>
     private void CheckFav()

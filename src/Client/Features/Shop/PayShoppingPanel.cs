@@ -21,6 +21,10 @@ public sealed class PayShoppingPanel : FramePanel
     /// <summary>From an item's tip to where it is sold.</summary>
     public static readonly LinkTarget Goods = new("MallGood", static link => ShowGood(0, link.ItemId));
 
+    /// <inheritdoc cref="Goods"/>
+    public static readonly LinkTarget MarketGoods = new(
+        "MarketGood", static link => UIManager.CreatePanel<PayShoppingPanel>(window => window.Pages!.Open<CommercePage>(market => market.SelectItem(link.ItemId))));
+
     public static void Show(ShopPanelTab tab = ShopPanelTab.Shop) => Open<PayShoppingPanel>((int)tab);
 
     /// <summary>Opens the mall at a good, or at the category when it hasn't got it.</summary>

@@ -69,6 +69,8 @@ internal sealed class Challenges : IFeature
         void On(RevengeArenaC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, about, answer);
 
         features.OnStart(static world => Carve(world));
+        features.Ranks.Declare(RankDefine.REVENGE_ARENA_RANK, static role =>
+            role.World.Notes<Stone>().Deeds.Where(deed => deed.Winner.Name == role.Name).Sum(static deed => deed.Praises));
         features.OnNewDay(static player => player.Record(revengePlayer).Clear());
         On(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, static (player, request) => Challenge(player, request.Text()));
         On(RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO, static (player, _) => TellDeeds(player));

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -10,11 +11,11 @@ namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
 /// The week's competition: the points that activities bring count together in groups of days, whose steps earn awards. What nobody has fetched when the week
-/// ends comes as a letter.
+/// ends comes as a letter, and so does what the best and their guilds get.
 /// </summary>
 public sealed class WeeklyScores : IFeature
 {
-    private const string List = "weekly_score_rank_list";
+    private const string List = RankDefine.WEEKLY_SCORE_RANK;
     private const int ScoreColumn = 1;
     private const int StateColumn = 3;
     private const int Sunday = 7;
@@ -26,6 +27,19 @@ public sealed class WeeklyScores : IFeature
         Taken,
     }
 
+    /// <summary>What the table of ranks pays for.</summary>
+    private enum Best
+    {
+        Players = 3,
+        Guilds = 4,
+    }
+
+    /// <summary>The competition that goes on, by the number of its week.</summary>
+    private sealed class Season
+    {
+        public int Week { get; set; }
+    }
+
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Begin);
@@ -33,7 +47,9 @@ public sealed class WeeklyScores : IFeature
         features.OnNewDay(Switch);
         features.OnChange(ObjPropDefine.PropLevel, Switch);
         features.OnNewWeek(End);
-        features.Ranks.Declare(List, static role => role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f));
+        features.Ranks.Declare(List, PointsOf);
+        features.Ranks.Declare(RankDefine.GUILD_WEEKLY_SCORE_RANK, static world =>
+            GuildBook.Each(world).Select(guild => Ranks.Entry(guild, guild.Roles(world).Sum(PointsOf))).Where(static entry => entry.Score > 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, Take);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_QUERY_RANK, static (player, _) => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, 2, 0, player.World.Features.Ranks.PlaceOf(player, List), 1, PlaceOfGuild(player)));
@@ -50,10 +66,12 @@ public sealed class WeeklyScores : IFeature
         Record groups = player.Record(WeeklyScoreGroupRec);
         float score = groups.Of(group.GroupType, ScoreColumn, 0f) + points;
         groups.Put(group.GroupType, score);
-        player.Set(ObjPropDefine.PropTotalWeeklyScore, player.Get(ObjPropDefine.PropTotalWeeklyScore, 0f) + points);
+        player.Set(ObjPropDefine.PropTotalWeeklyScore, PointsOf(player) + points);
         foreach (TplWeeklyScoreReward step in Steps(player).Where(step => step.GroupType == group.GroupType && step.MinScore <= score && StateOf(player, step) == State.NotEarned))
             SetState(player, step, State.Waits);
     }
+
+    private static float PointsOf(Player role) => role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f);
 
     private static string ClosesAt(GameWorld world) => world.Tables.Get<GameConfigData>().GetTemplate("WeeklyScoreCloseTime")?.Value ?? "";
 
@@ -78,8 +96,32 @@ public sealed class WeeklyScores : IFeature
     internal static void Switch(Player player) => player.Set(ObjPropDefine.PropWeeklyScoreSwitch,
         player.Level >= player.World.Constant("WeeklyScoreLevel") && Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WEEKLY_SCORE) ? 1 : 0);
 
+    /// <summary>Whoever comes first into another week ends the old one for all: the best are paid, and everybody begins with nothing.</summary>
+    private static void Settle(GameWorld world)
+    {
+        int week = world.Today / Sunday;
+        Season season = world.Notes<Season>();
+        if (season.Week == week)
+            return;
+        season.Week = week;
+        foreach (var (player, place, guild) in world.Features.Ranks.Of(world, List).Select((player, index) => (player, index + 1, PlaceOfGuild(player))).ToArray())
+        {
+            Pay(player, Best.Players, place);
+            Pay(player, Best.Guilds, guild);
+        }
+        foreach (Player role in world.Roles)
+            role.Set(ObjPropDefine.PropTotalWeeklyScore, 0f);
+    }
+
+    private static void Pay(Player player, Best whom, int place)
+    {
+        if (player.World.Tables.Get<RankRewardData>().GetRankArrayByType((int)whom).Find(row => row.LowerRank <= place && place <= row.UpperRank) is { } row)
+            Letters.Send(player, $"letter_week_{whom}", $"letter_week_{whom}_text,{place}", string.Join(',', row.itemIDs.Zip(row.itemCnt, static (id, count) => $"{id}:{count}")));
+    }
+
     private static void End(Player player)
     {
+        Settle(player.World);
         foreach (TplWeeklyScoreReward step in Steps(player))
         {
             if (StateOf(player, step) == State.Waits)
@@ -88,7 +130,6 @@ public sealed class WeeklyScores : IFeature
         }
         foreach (TplWeeklyScoreGroup group in player.World.Tables.Get<WeeklyScoreGroupData>().GetAll())
             player.Record(WeeklyScoreGroupRec).Put(group.GroupType, 0f);
-        player.Set(ObjPropDefine.PropTotalWeeklyScore, 0f);
     }
 
     /// <summary>Clients name a step by its group and number, as in "3_2".</summary>
@@ -100,8 +141,7 @@ public sealed class WeeklyScores : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD, step.RewardID);
     }
 
-    /// <summary>A guild has the points of all its members.</summary>
-    private static int PlaceOfGuild(Player player) => player.Guild.Length == 0 ? 0 : 1 + player.World.Roles.Where(static role => role.Guild.Length > 0)
-        .GroupBy(static role => role.Guild).OrderByDescending(static guild => guild.Sum(static role => role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)))
-        .TakeWhile(guild => guild.Key != player.Guild).Count();
+    /// <summary>A guild has the points of all its members. From 1; 0 without any.</summary>
+    private static int PlaceOfGuild(Player player) =>
+        player.World.Features.Ranks.Entries(player.World, RankDefine.GUILD_WEEKLY_SCORE_RANK).Select(static guild => guild.Name).ToList().IndexOf(player.Guild) + 1;
 }
