@@ -209,6 +209,12 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
+        if (kind == Asking.Join && team?.Suits(player) == false)
+        {
+            Notices.Tell(player, "team_other_levels", team.LowestLevel, team.HighestLevel);
+            return;
+        }
+
         if (kind == Asking.Join && team is { AgreesAtOnce: true })
         {
             Join(team, player);
