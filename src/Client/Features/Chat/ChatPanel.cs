@@ -160,7 +160,7 @@ public sealed class ChatPanel : PanelLogic
     private void ShowNotice()
     {
         string? notice = ObjectManager.mRole?.Get<GuildLife>().guildInfo.Announcement;
-        Need<Text>("GuildInfo/Content/Text").Content = notice is { Length: > 0 } ? Engine.Windows.Text.Escape(notice) : TextManager.GetUIString("ChatPanel_GuildSilent");
+        Need<Text>("GuildNotice").Content = notice is { Length: > 0 } ? Engine.Windows.Text.Escape(notice) : TextManager.GetUIString("ChatPanel_GuildSilent");
     }
 
     private void ShowContacts()

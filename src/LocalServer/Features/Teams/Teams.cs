@@ -196,6 +196,12 @@ internal sealed partial class Teams : IFeature
         // A member's friends turn to the one who leads.
         if (kind == Asking.Join && Of(asked)?.Leader.Player is { Scene: not null } leader && leader != player)
             asked = leader;
+        if (Friends.HasBlocked(asked, player))
+        {
+            Notices.Tell(player, "team_refused", new WideStr(asked.Name));
+            return;
+        }
+
         Team? team = Of(kind == Asking.Join ? asked : player);
         if (Of(kind == Asking.Join ? player : asked) is not null)
         {
