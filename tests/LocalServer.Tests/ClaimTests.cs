@@ -90,6 +90,20 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
+    public void ATeamLetsInOnlyWhomItLooksFor()
+    {
+        const int setLevels = 15, join = 1, agreeAtOnce = 12;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, agreeAtOnce, 1);
+        foreach ((int lowest, int members) in ((int, int)[])[(79, 1), (1, 2)])
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, setLevels, lowest, 80);
+            Change(static player => player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name));
+            Assert.Equal(members, Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
+        }
+    }
+
+    [Fact]
     public void WhoFollowedIntoAZoneComesBackToWhereHeWas()
     {
         using var lan = new GameClient();

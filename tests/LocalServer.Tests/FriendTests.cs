@@ -1,4 +1,6 @@
+using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
@@ -90,6 +92,21 @@ public sealed class FriendTests : PlayedRole
         Assert.Equal(1, Ask(static player => player.Record(GetBless).Count));
 
         void Take() => Send(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, (int)MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, 0);
+    }
+
+    [Fact]
+    public void WhatANationSaysIsRepeatedToItsOwnPeople()
+    {
+        const int country = 1;
+        var heard = new List<string>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, values => heard.Add(values[1]));
+        Change(static player =>
+        {
+            foreach (Player one in player.World.Roles.Where(static role => role.Traveller is not null).DistinctBy(static role => role.Nation).ToArray())
+                one.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, country, 0, new WideStr($"nation {one.Nation}"));
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);
+        Assert.Equal([$"nation {Ask(static player => player.Nation)}"], heard);
     }
 
     private static bool Has(Player player, string list, string name) => player.Record(list).Find(1, name) >= 0;

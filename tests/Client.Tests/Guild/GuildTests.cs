@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Tests.Role;
 using Orrin.Data.Protocol;
@@ -41,6 +42,22 @@ public sealed class GuildTests : ServedRole
         Serve(static _ => { });
         Serve(static _ => { });
         Assert.Equal((300, true), (Life.GetGuildBuilding()!.MaxExp, Life.GetGuildBuilding()!.SecondsLeft is > 290 and <= 300));
+    }
+
+    [Fact]
+    public void TheGuildHearsWhereOneOfThemWasKilled()
+    {
+        LoadTexts();
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        Serve(static player =>
+        {
+            player.Stand(player.Place with { X = 61, Z = 37 });
+            player.Hurt(1_000_000, player.World.Role("Rook"));
+        });
+        Serve(static _ => { });
+        var line = Assert.Single(ChatModule.GetShowList(ChatType.Guild), static line => line.ShownText.Contains("Rook"));
+        Assert.Contains(",61,37", line.text);
     }
 
     [Theory]

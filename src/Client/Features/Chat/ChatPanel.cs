@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
@@ -99,6 +100,8 @@ public sealed class ChatPanel : PanelLogic
     {
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropTeamID, ObjPropDefine.PropGuildName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation])
             role.Changes(property).Add(this, _ => ShowMask());
+        role.Get<GuildLife>().guildInfoCallBack.Add(this, _ => ShowNotice());
+        role.Get<GuildLife>().guildNoticeModifyCallBack.Add(this, _ => ShowNotice());
         ShowMask();
     }
 
@@ -143,7 +146,7 @@ public sealed class ChatPanel : PanelLogic
         Need("PrivateTalkView").Active = isChoosing;
         Need("PrivateTitle").Active = Channel == ChatType.Private && !isChoosing;
         Need("GuildInfo").Active = Channel == ChatType.Guild && ObjectManager.mRole?.IsJionGuild() == true;
-        BindText("GuildInfo/Content/Text", TextManager.GetUIString("ChatPanel_GuildSilent"));
+        ShowNotice();
         BindText("PrivateTitleTxt", UtilTools.FormatWith(TextManager.GetUIString("ChatPanle_PrivateTalkTitle"), Engine.Windows.Text.Escape(ChatModule.CurSelectRoleName)));
         if (Channel == ChatType.Private)
             ChatModule.HavePrivateChat = false;
@@ -151,6 +154,13 @@ public sealed class ChatPanel : PanelLogic
             _talk.Refresh();
         else
             _lines.Fill(ChatModule.GetShowList(Channel).Where(Belongs));
+    }
+
+    /// <summary>What the guild's officers want all to know.</summary>
+    private void ShowNotice()
+    {
+        string? notice = ObjectManager.mRole?.Get<GuildLife>().guildInfo.Announcement;
+        Need<Text>("GuildNotice").Content = notice is { Length: > 0 } ? Engine.Windows.Text.Escape(notice) : TextManager.GetUIString("ChatPanel_GuildSilent");
     }
 
     private void ShowContacts()

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
@@ -62,6 +63,7 @@ public sealed class MyTeamPanel : PanelLogic
         TeamMemberRecord team = role.Get<Teams>().teamMemberRecordData;
         team.MemberAdd_RemoveCallBack.Add(this, _ => ShowTeam());
         team.MemberChangeDelegate.Add(this, _ => ShowTeam());
+        role.Get<Friendships>().friendRecord.Changed.Add(this, _ => ShowMembers());
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO);
         ShowTeam();
@@ -155,9 +157,16 @@ public sealed class MyTeamPanel : PanelLogic
             TeamAims.CallFor(aim, _info.LowestLevel, channel);
     }
 
+    /// <summary>A hunt that has begun goes on; anything else begins where the calendar leads.</summary>
     private void Go()
     {
         TplTeamType? aim = TeamAims.Find(_info.Target);
+        if (aim?.Type == Teams.BountyTeam && ObjectManager.mRole is { } role && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER) is [var hunt, ..])
+        {
+            HideSelf();
+            role.Get<QuestRoad>().DoTask(hunt.taskNo, byServer: false);
+            return;
+        }
         var activity = TemplateManager.GetTemplateData<ActivityData>()?.Find(aim?.ActivityID ?? 0);
         if (aim?.IsTeamZone != 1 && activity is null)
         {

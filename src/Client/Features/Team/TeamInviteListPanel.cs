@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 
@@ -44,6 +45,7 @@ public sealed class TeamInviteListPanel : PanelLogic
         Need("CampBattle").Active = role.IsJionGuild();
         role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, _ => Refresh(FriendTab));
         role.Get<Friendships>().nearRecommendRecord.FriendRecordchange.Add(this, _ => Refresh(NearbyTab));
+        role.Get<GuildLife>().guildMemberInfoCallBack.Add(this, ShowGuild);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendNearby);
         ChangeTab(role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0 ? FriendTab : NearbyTab);
     }
@@ -73,7 +75,19 @@ public sealed class TeamInviteListPanel : PanelLogic
         if (tab == RecommendTab)
             Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST);
         else if (tab == GuildTab)
-            Guild.GuildLife.OnLogicQueryGuildMember();
+            GuildLife.OnLogicQueryGuildMember();
+    }
+
+    /// <summary>The members who are there. The list may come for another window, too.</summary>
+    private void ShowGuild(List<GuildMemberUnit> members)
+    {
+        if (_tab != GuildTab || ObjectManager.mRole is not { } role)
+            return;
+        Show([.. members.Where(member => member.online == GuildMemberUnit.Online && member.name != role.Name).Select(member => new MemeberInfo
+        {
+            name = member.name, job = member.jobPosition, level = member.level, sex = member.sex, power = member.fight, nation = role.Nation,
+            inTeam = role.Get<Teams>().teamMemberRecordData.QueryMemByName(member.name) != null,
+        }).OrderBy(static member => member.inTeam)]);
     }
 
     private static MemeberInfo Describe(FriendRecordItem player) => new()

@@ -28,7 +28,7 @@ public sealed class Teams : RoleFeature
     public readonly TeamSecretClearRecord teamSecretClearRecord = new();
 
     /// <summary>Hunts for whom a bounty is set.</summary>
-    private const int BountyTeam = 5;
+    internal const int BountyTeam = 5;
 
     /// <summary>How often the player went into team dungeons today.</summary>
     public int DailyTeamSecretTimes => Role.IntOf(ObjPropDefine.PropDailyTeamSecretTimes, 0);

@@ -25,6 +25,13 @@ internal sealed class MeleeBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_ENTER, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_EXIT, static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, static (player, request) => (player.Scene?.Run as MeleeBattle)?.Answer(player, (MeleeBattleClient)request.Int()));
+
+        // The guild's travellers fight already.
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT, static (player, _) =>
+        {
+            if (player.Scene?.Run is MeleeBattle && GuildBook.Of(player)?.Master(player.World) == player)
+                Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT, player.World.Players.Where(one => one.IsPlayed && one.Guild == player.Guild && one.Scene != player.Scene));
+        });
     }
 
     /// <summary>Only guilds that fight are called; how long it goes on clients know by the hour.</summary>

@@ -29,6 +29,12 @@ internal sealed class GuildPeople : IFeature
             player.Set(ObjPropDefine.GuildCallNum, called + 1);
             return guild.Roles(player.World);
         });
+        features.OnFall(static (fallen, killer) =>
+        {
+            if (fallen != killer && fallen.Scene is { } scene)
+                GuildBook.Of(fallen)?.Tell(
+                    fallen.World, SCGuildMsg.SC_GUILD_MEMBER_BEKILL_BROADCAST, new WideStr(fallen.Name), 0, new WideStr(killer.Name), 0, scene.Number, fallen.Place.X, fallen.Place.Y, fallen.Place.Z);
+        });
         On(features, CSGuildMsg.CS_GUILD_MEMBER_LIST, TellMembers);
         On(features, CSGuildMsg.CS_GUILD_QUIT, Quit);
         On(features, CSGuildMsg.CS_GUILD_APPLY_LIST, TellApplicants, GuildPosition.VICE_MASTER);

@@ -133,8 +133,9 @@ internal sealed class Places : IFeature
         (int place, string id) = (request.Int(), request.Text());
         Record places = player.Record(PartnerHelpRecord);
         if (places.Find(Slot, place) is not (>= 0 and int row) || places.Get<int>(row, IsOpen) == 0 || places.Get<string>(row, Holder).Length > 0
-            || Partner.Find(player, id) is not { Work: PartnerWork.Nothing } partner || player.Record(PartnerArrayRecord).Find(0, id) >= 0)
+            || Partner.Find(player, id) is not { Work: not PartnerWork.Helps } partner || player.Record(PartnerArrayRecord).Find(0, id) >= 0)
             return;
+        Companions.SendHome(player, id);
         places.Set(row, Holder, id);
         partner.Item.Set("Work", (int)PartnerWork.Helps);
         Fights.Attributes.Count(player);

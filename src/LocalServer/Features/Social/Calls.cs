@@ -9,6 +9,7 @@ namespace Orrin.LocalServer.Features.Social;
 /// <summary>Calls for help. Those who are called can come within a minute; travellers do, and call for help themselves.</summary>
 public sealed class Calls : IFeature
 {
+    private const int MasterRest = 221;
     private const int FriendRest = 223;
     private const int StationRest = 225;
     private const int GuildStation = 0;
@@ -40,6 +41,8 @@ public sealed class Calls : IFeature
             player.Set(ObjPropDefine.GuildCallNum, 0);
         });
         Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "CallClearFriendHelpCost", Friends.Of);
+        Add(features, CallTypeDefine.CALL_TYPE_MASTERAPRTC, MasterRest, "CallClearFriendHelpCost",
+            static player => Masters.TeacherOf(player) is { } master ? [master] : Masters.ApprenticesOf(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, static (player, request) => Come(player, player.World.Role(request.Long())));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallToStation(player));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, static (traveller, request) =>

@@ -20,7 +20,8 @@ internal sealed class Chat : IFeature
 
     private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1.5);
 
-    private readonly Queue<object[]> said = [];
+    /// <summary>What was said to all, or to one nation.</summary>
+    private readonly Queue<(int? Nation, object[] Line)> said = [];
     private readonly Dictionary<Player, int> answers = [];
 
     internal enum Channel
@@ -143,13 +144,14 @@ internal sealed class Chat : IFeature
     {
         if (said.Count >= MostRemembered)
             said.Dequeue();
-        said.Enqueue([channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Nation] : []]);
+        said.Enqueue((channel == Channel.Country ? speaker.Nation : null, [channel, new WideStr(text), .. Describe(speaker), .. channel == Channel.World ? (object[])[speaker.Nation] : []]));
     }
 
     private void Remind(Player player)
     {
-        foreach (object[] line in said)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, line);
+        foreach ((int? nation, object[] line) in said)
+            if (nation is null || nation == player.Nation)
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, line);
     }
 
     /// <summary>Says something to one player alone.</summary>

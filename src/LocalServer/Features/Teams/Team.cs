@@ -51,6 +51,9 @@ internal sealed class Team(int id, Member leader)
 
     public bool IsFull => Members.Count >= MostMembers;
 
+    /// <summary>Whether it looks for players of his level.</summary>
+    public bool Suits(Player player) => player.Level >= LowestLevel && player.Level <= HighestLevel;
+
     public IEnumerable<Player> Players => Members.Select(static member => member.Player);
 
     /// <summary>Whom travellers in it follow: the leader, or another player when one of them leads.</summary>

@@ -27,13 +27,13 @@ internal sealed partial class Teams
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
-        if (Of(player) is null && teams.Find(team => team.IsMatching && team.Target == target && !team.IsFull) is { } waiting)
+        if (Of(player) is null && teams.Find(team => team.IsMatching && team.Target == target && !team.IsFull && team.Suits(player)) is { } waiting)
         {
             Join(waiting, player);
             return;
         }
 
-        Player[] travellers = [.. Travellers(player).Take(2)];
+        Player[] travellers = [.. Travellers(player).Where(one => Of(player)?.Suits(one) != false).Take(2)];
         if (travellers.Length == 0)
             return;
         Team team = Of(player) ?? Create(player);
@@ -52,15 +52,15 @@ internal sealed partial class Teams
     /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
     private void List(Player player, int target)
     {
-        var found = teams.Where(team => target == 0 || team.Target == target).Select(team => Describe(team.Target, team.Players, team)).ToList();
-        found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null)));
+        var found = teams.Where(team => target == 0 || team.Target == target).Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
+        found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);
     }
 
-    private static object[] Describe(int target, IEnumerable<Player> members, Team? team)
+    private static object[] Describe(int target, IEnumerable<Player> members, Team? team, bool isShut)
     {
         object[][] all = [.. members.Select(one => Describe(one, team is null || team.Leader.Player == one))];
-        return [target, all.Length, .. all.SelectMany(one => one), team?.LowestLevel ?? 1, team?.HighestLevel ?? 80, team?.IsFull == true];
+        return [target, all.Length, .. all.SelectMany(one => one), team?.LowestLevel ?? 1, team?.HighestLevel ?? 80, isShut];
     }
 
     private static object[] Describe(Player one, bool leads) => [new WideStr(one.Name), one.Level, one.Job, one.Sex, leads, one.Power];

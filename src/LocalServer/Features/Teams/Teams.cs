@@ -196,6 +196,12 @@ internal sealed partial class Teams : IFeature
         // A member's friends turn to the one who leads.
         if (kind == Asking.Join && Of(asked)?.Leader.Player is { Scene: not null } leader && leader != player)
             asked = leader;
+        if (Friends.HasBlocked(asked, player))
+        {
+            Notices.Tell(player, "team_refused", new WideStr(asked.Name));
+            return;
+        }
+
         Team? team = Of(kind == Asking.Join ? asked : player);
         if (Of(kind == Asking.Join ? player : asked) is not null)
         {
@@ -206,6 +212,12 @@ internal sealed partial class Teams : IFeature
         if (team is { IsFull: true })
         {
             Notices.Tell(player, "team_is_full");
+            return;
+        }
+
+        if (kind == Asking.Join && team?.Suits(player) == false)
+        {
+            Notices.Tell(player, "team_other_levels", team.LowestLevel, team.HighestLevel);
             return;
         }
 

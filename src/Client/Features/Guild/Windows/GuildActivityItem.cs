@@ -76,7 +76,12 @@ public sealed class GuildActivityItem : SubPanelLogic
             GuildActivityMode.Task => Counted(TaskActivity, "GuildActivity_EnterAcitivity"),
             GuildActivityMode.Hunt => Counted(HuntActivity, "CallHelp_Go"),
             GuildActivityMode.GVG => new(live == GuildActivitysState.Open ? "GuildActivity_BossIng" : "GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee"),
-            GuildActivityMode.Break => live == GuildActivitysState.Open ? new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity") : Look.Closed(),
+            GuildActivityMode.Break => live switch
+            {
+                GuildActivitysState.Open => new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity"),
+                GuildActivitysState.End when Guild.GetActivityState(mode, data.OpenLv) == GuildActivityState.Open => new("GuildActivity_ClickOpenActivity", "GuildActivity_OpenActivity"),
+                _ => Look.Closed(),
+            },
             GuildActivityMode.Boss => new(live switch
             {
                 GuildActivitysState.Open => "GuildActivity_BossIng",
