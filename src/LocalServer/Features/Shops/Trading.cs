@@ -11,7 +11,9 @@ namespace Orrin.LocalServer.Features.Shops;
 public sealed class Trading : IFeature
 {
     private const int HoursOfAPrice = 6;
-    private const int LowestRate = -25;
+
+    /// <summary>In percent.</summary>
+    public const int LowestRate = -25;
     private const int HighestRate = 40;
 
     // Columns of what a player has traded today.
