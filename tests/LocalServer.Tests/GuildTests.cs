@@ -101,8 +101,8 @@ public sealed class GuildTests : PlayedRole
         const GuildBuildingType treasury = GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU;
         Found();
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL, Build(treasury, stops: false));
-        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 50));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 50);
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 10);
         Assert.Equal((1_000, 50), Ask(static player => (Capital(player), (int)Purse.Of(player, Currency.Guild))));
         Change(static player => GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
 

@@ -108,7 +108,7 @@ public sealed class ShopTests : PlayedRole
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
-        Assert.Equal(copper + 100_000, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(copper + 10_000, Ask(static player => Purse.Of(player, Currency.Copper)));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Social;
 using Orrin.Client.Quests.Links;
+using Orrin.Client.Role;
 using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
 namespace Orrin.Client.Features.Friends;
@@ -47,9 +48,18 @@ public sealed class FriendPanel : FramePanel
     /// <summary>Whoever opens it without a wish finds his letters, while something waits in them, or else his friends.</summary>
     protected override void OnOpen(params object?[] showParams)
     {
-        if (showParams is [] && ObjectManager.mRole?.Get<Mails>().mMailsData.Any(static letter => letter.IsUnread || letter.HoldsSomething) == true)
+        if (showParams is [] && ObjectManager.mRole?.Get<Mails>().AnyWaits == true)
             Pages!.Open((int)SocialTab.Mail);
     }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        var letters = role.Get<Mails>();
+        letters.updateMail.Add(this, ShowDot);
+        ShowDot(letters);
+    }
+
+    private void ShowDot(Mails letters) => Pages!.SetDot((int)SocialTab.Mail, letters.AnyWaits);
 
     public static void Show(FriendPanelTab entry = friend) => Open<FriendPanel>((int)SocialTab.Friend, (int)entry);
 

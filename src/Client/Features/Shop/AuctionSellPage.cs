@@ -127,11 +127,20 @@ public sealed class AuctionSellPage : Page
     private void PutOn()
     {
         var (thing, row, count) = (_thing!, RowOf(_thing!.itemInfo)!, _number!.Value);
-        if (!_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, (long)row.StallPrice * count, jumpTo: true, showTip: true))
+        if (!_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, (long)row.StallPrice * count, jumpTo: true, GoOn, showTip: true))
             Need("ShelveslPopup").Active = false;
         else
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("AuctionPanel_PutOnTips"), PromptType.Style.CANCEL_OK,
                 _ => House.PutOn(House.GetEmptyAuctionIndex(), thing.uniqueId, row.Price, count), owner: UIManager.GetPanelScript<AuctionPanel>());
+
+        // The exchange has brought what was missing.
+        void GoOn()
+        {
+            if (!IsOpened)
+                return;
+            Need("ShelveslPopup").Active = true;
+            PutOn();
+        }
     }
 
     /// <summary>What is sold out leaves its stall at once.</summary>

@@ -24,6 +24,9 @@ public sealed class Mails : RoleFeature
 
     public IReadOnlyList<MailData> mMailsData => _letters.Values;
 
+    /// <summary>A letter wants to be read, or emptied.</summary>
+    public bool AnyWaits => _letters.Values.Any(static letter => letter.IsUnread || letter.HoldsSomething);
+
     public Listeners<Mails> newMailReceive { get; } = new();
 
     /// <summary>Letters came, changed or went.</summary>

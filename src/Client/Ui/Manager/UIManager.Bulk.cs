@@ -32,7 +32,7 @@ public sealed partial class UIManager
                 return true;
 
         // A part of the main window may have laid a board over it.
-        return visibleCount > 0 || SequenceControl.isTotlePlaying || s_joystickHolders.Any(static holder => holder is MainBlock);
+        return visibleCount > 0 || SequenceControl.isTotlePlaying || (s_joystickHolders.Count > 0 && s_joystickHolders.Any(static holder => holder is MainBlock));
     }
 
     /// <summary>A cutscene begins, or ends: the windows come back with the last one's end.</summary>

@@ -23,6 +23,14 @@ public sealed partial class SystemText
     private const int Pulses = 3;
     private const double HalfPulse = 0.5;
 
+    /// <summary>Where lines run: below one another in the world, and in the corners above an open window, or below it.</summary>
+    private static readonly (string Band, float InWorld, Vector2? InCorner)[] s_bands =
+        [("BroadcastBG", -64, new(-468, -8)), ("ImportantBroadBG", -100, new(468, -8)), ("Speaker", -136, null)];
+
+    private const float BandHeight = 32;
+    private const float WidthInWorld = 720, WidthInCorner = 320;
+
+    private bool _isAside;
     private ScrollingLine mBroadcasts = null!;
     private ScrollingLine mImportantBroadcasts = null!;
     private Sequence? _greatBroadcast;
@@ -81,6 +89,12 @@ public sealed partial class SystemText
     /// <summary>Adds a broadcast to the stack, with an effect or a red packet.</summary>
     public void AddBroadText(string? value, string effectID = "", BroadcastType type = BroadcastType.Normal)
     {
+        if (value != null && UIManager.IsWorldCovered)
+        {
+            AddTip(type == BroadcastType.RedPacket ? value[(value.IndexOf(':', StringComparison.Ordinal) + 1)..] : value, isSystem: false);
+            return;
+        }
+
         var stack = Need("BroadBG/Content");
         if (value == null || Take(PoolManagerUtils.PoolKey.Prefab_SystemTextBroad, stack) is not { } item)
             return;
@@ -101,6 +115,22 @@ public sealed partial class SystemText
     }
 
     private static void OpenRedPackets(SendRPType kind) => UIManager.CreatePanel<RedPacketPanel>(packets => packets.OpenTab(kind));
+
+    /// <summary>Nothing that merely passes by crosses the title of a window that the player reads.</summary>
+    protected override void OnFrame()
+    {
+        bool isAside = UIManager.IsWorldCovered;
+        if (isAside == _isAside)
+            return;
+        _isAside = isAside;
+        Need("BroadBG").Active = !isAside;
+        foreach (var (name, inWorld, inCorner) in s_bands)
+        {
+            Area band = Need(name).Area!;
+            band.AnchoredPosition = !isAside ? new(0, inWorld) : inCorner ?? new(0, BandHeight - Node.Area!.Height);
+            band.SizeOffset = new(isAside && inCorner != null ? WidthInCorner : WidthInWorld, BandHeight);
+        }
+    }
 
     private void StartLines()
     {

@@ -10,9 +10,11 @@ namespace Orrin.LocalServer.Features.Shops;
 /// <summary>The market sells plain things for silver and buys them back. Its prices are the same for everybody, and change every six hours. Goods come page by page.</summary>
 public sealed class Trading : IFeature
 {
-    private const int HoursOfAPrice = 6;
-    private const int LowestRate = -25;
+    /// <summary>By how much a price can fall, in percent.</summary>
+    public const int LowestRate = -25;
+
     private const int HighestRate = 40;
+    private const int HoursOfAPrice = 6;
 
     // Columns of what a player has traded today.
     private const int Purchases = 1;
