@@ -198,23 +198,35 @@ public sealed class Interruptions : RoleFeature
         s_nextMoment = Now + BetweenMoments;
     }
 
-    private static bool MayStay(Turn turn) => turn.Kind == Speech.Must
-        || (!IsBusy(turn.Own) && !s_turns.Exists(other => other is { IsShown: true, Kind: Speech.Must } || Displaces(other, turn)) && (turn.Kind != Speech.Lesson || MayLearn))
-        && (turn.Kind != Speech.Moment || !IsMenuOpen);
-
-    /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
-    private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
-
-    /// <summary>A moment waits for nothing that lies there until the player takes notice of it.</summary>
-    private static bool Displaces(Turn moment, Turn other) => moment is { IsShown: true, Kind: Speech.Moment } && other.Kind > Speech.Moment;
+    private static bool MayStay(Turn turn) => turn.Kind == Speech.Must || (HasPeace(turn) && turn.Kind switch
+    {
+        Speech.Moment => !IsMenuOpen,
+        Speech.Lesson => MayLearn && !IsDisplaced,
+        Speech.Offer => !IsDisplaced,
+        _ => true,
+    });
 
     private static bool MayCome(Turn turn) => turn.Kind switch
     {
         Speech.Must => true,
         Speech.Award => !UIManager.IsPlayerFighting,
         Speech.Window => !IsBusy(turn.Own) && !UIManager.IsOpening && !IsMenuOpen,
-        _ => MayStay(turn) && !s_turns.Exists(other => other.IsShown && (turn.Kind != Speech.Moment || other.Kind <= Speech.Moment)) && Now >= s_peaceFrom && (turn.GoesOn || (IsTime(turn.Kind) && (turn.Kind == Speech.Offer || !IsMenuOpen))),
+        _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
+
+    /// <summary>Nothing more important is there.</summary>
+    private static bool HasPeace(Turn turn) => !IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must });
+
+    /// <summary>A moment has the stage, and waits for nothing that lies there until the player takes notice of it.</summary>
+    private static bool IsDisplaced => s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Moment });
+
+    /// <summary>One speaks at a time, and others' questions lie where offers do. A moment doesn't mind offers, and they wait for the next one.</summary>
+    private static bool IsAlone(Turn turn) => !UIManager.HasPanel<SystemPrompt>() && !s_turns.Exists(other => turn.Kind == Speech.Moment
+        ? other.IsShown && other.Kind <= Speech.Moment
+        : other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen));
+
+    /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
+    private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
 
     /// <summary>
     /// Whoever is about to choose something there would press on what comes up. A lesson that leads through the menu goes on, and offers lie beside it.
@@ -224,7 +236,7 @@ public sealed class Interruptions : RoleFeature
     private static bool IsTime(Speech kind) => kind switch
     {
         Speech.Moment => Now >= s_nextMoment,
-        Speech.Lesson => Now >= s_quietUntil && Now >= s_nextLesson,
+        Speech.Lesson => Now >= s_quietUntil && Now >= s_nextLesson && !IsMenuOpen,
         _ => Now >= s_quietUntil && Now >= s_arrivedUntil,
     };
 }

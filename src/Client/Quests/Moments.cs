@@ -32,7 +32,7 @@ public sealed class Moments : RoleFeature
     /// <summary>Of several levels at once the player sees the last.</summary>
     public static void TellLevel(int level) => Tell(
         WordsOf(level),
-        static () => null,
+        null,
         static () =>
         {
             PlayEffectContorl.PlayEffect(GameConfigManager.GetStrVal("LevelUpEff"), ObjectManager.mRole!, null, default, null);
@@ -47,7 +47,7 @@ public sealed class Moments : RoleFeature
         if (_hasMount || Stable.GetActiveRemoteMount() == null)
             return;
         _hasMount = true;
-        Tell(TextManager.GetUIString("Moment_Mount"), static () => null, static () => ObjectManager.mRole!.Get<Mounts>().UpMount());
+        Tell(TextManager.GetUIString("Moment_Mount"), null, static () => ObjectManager.mRole!.Get<Mounts>().UpMount());
     }
 
     private void OnPartner(PartnerDataViewObjectItem partner)
@@ -61,7 +61,7 @@ public sealed class Moments : RoleFeature
             static () => SoundControl.PlayUIAudio(FriendSound));
     }
 
-    private static void Tell(string words, Func<CGameObject?> star, Action begin, Func<bool>? isStillTrue = null)
+    private static void Tell(string words, Func<CGameObject?>? star, Action begin, Func<bool>? isStillTrue = null)
     {
         Interruptions.Turn turn = null!;
         s_last = turn = Interruptions.Ask(Speech.Moment, Begin, UIManager.HidePanel<MomentPanel>, isStillTrue);
@@ -69,7 +69,7 @@ public sealed class Moments : RoleFeature
         void Begin()
         {
             begin();
-            UIManager.CreatePanel<MomentPanel>(moment => moment.Show(words, star(), turn));
+            UIManager.CreatePanel<MomentPanel>(moment => moment.Show(words, star, turn));
         }
     }
 }

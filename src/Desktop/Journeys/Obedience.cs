@@ -227,14 +227,18 @@ internal sealed class Obedience : Component
         _pilot.Hand.Release();
     }
 
-    /// <summary>Pictures one after the other, each with its number in its name.</summary>
+    /// <summary>Pictures one after the other, each with its number in its name. They are packed meanwhile, and don't hold up the row.</summary>
     private static IEnumerator<Wait?> TakeRow(string file, int count, float seconds)
     {
+        var saved = new List<Wait>();
         for (int i = 0; i < count; i++)
         {
-            yield return Pictures.SaveNext(file.Replace(".png", $"-{i:00}.png", StringComparison.Ordinal));
+            saved.Add(Pictures.SaveNext(file.Replace(".png", $"-{i:00}.png", StringComparison.Ordinal)));
             yield return Wait.Seconds(seconds);
         }
+
+        foreach (var picture in saved)
+            yield return picture;
     }
 
     private IEnumerator<Wait?> Enter(string? name)

@@ -22,9 +22,6 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     /// <summary>Nearer than this, somebody stands in another.</summary>
     private const float Body = 1;
 
-    /// <summary>Behind whom he runs at, he comes to a stop.</summary>
-    private const float Overrun = 3;
-
     private static readonly TimeSpan BetweenBlows = TimeSpan.FromSeconds(2);
 
     /// <summary>In the ring they strike as fast as players do, or their strength would count for little.</summary>
@@ -125,12 +122,12 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => Run(enemy, skill, from));
     }
 
-    /// <summary>Runs where he has looked, a little farther than to the enemy.</summary>
+    /// <summary>Runs where he has looked, and stops where the enemy stood: he knows no walls, and behind somebody there may be one.</summary>
     private void Run(Fighter enemy, SkillRule skill, Place from)
     {
         if (!fighter.CanBeStruck)
             return;
-        float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(enemy.Place) + Overrun);
+        float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(enemy.Place));
         fighter.ChangeSpeed(skill.Rush);
         fighter.Walk(from.Ahead(way));
     }

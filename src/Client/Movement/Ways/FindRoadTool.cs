@@ -193,12 +193,10 @@ public static class FindRoadTool
         mFindPath = findroad;
     }
 
-    /// <summary>Sets out as soon as the role can. The first wish stands until then.</summary>
+    /// <summary>Sets out as soon as the role can: when it has landed, or a stroke is over. The last wish counts.</summary>
     private static void StartDelayMove(
         FindType type, string sceneId, Vector3 pos, float distance, float offset, Action? callbackFun, Action<bool>? whenFound, bool bTransfer)
     {
-        if (TimerManager.IsHaveTimer(FindRoadTimerKey))
-            return;
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, _ =>
         {
             if (CanSetOut)

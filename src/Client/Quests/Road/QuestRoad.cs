@@ -101,8 +101,6 @@ public sealed partial class QuestRoad : RoleFeature
     /// <param name="crossPathFind">Ways into other scenes are walked, and the player isn't carried.</param>
     public void StartTask(string url, int taskId, TaskStages stage, bool crossPathFind)
     {
-        if (Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
-            return;
         canCrossScene = crossPathFind;
         TimerManager.Destroy(NextTimer);
         TimerManager.Destroy(HangUpKey);

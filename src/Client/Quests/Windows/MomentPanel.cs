@@ -13,8 +13,13 @@ public sealed class MomentPanel : PanelLogic
     /// <summary>So far the player has led his role away.</summary>
     private const float Step = 0.5f;
 
+    /// <summary>So long the moment waits for somebody who has just come, and has no body yet.</summary>
+    private const double Patience = 1.5;
+
     private System.Numerics.Vector3 _from;
     private double _left;
+    private double _begun;
+    private Func<CGameObject?>? _star;
     private Interruptions.Turn? _turn;
 
     internal override bool CoversWorld => false;
@@ -22,22 +27,36 @@ public sealed class MomentPanel : PanelLogic
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <param name="star">Whom the camera shows; null for the player's role.</param>
+    /// <param name="star">Whom the camera shows, as soon as he is there; null for the player's role.</param>
     [OpenWith]
-    public void Show(string words, CGameObject? star, Interruptions.Turn? turn = null)
+    public void Show(string words, Func<CGameObject?>? star, Interruptions.Turn? turn = null)
     {
-        _turn = turn;
+        (_turn, _star, _begun) = (turn, star ?? (static () => ObjectManager.mRole), World.Clock.RealTime);
         Need<Text>("Words").Content = words;
         var band = Need<OpacityGroup>("Band");
         band.Opacity = 0;
         band.TweenOpacity(1, Fading).InRealTime();
         Veil(0);
         (_from, _left) = (ObjectManager.mRole?.Position ?? default, Seconds);
-        Follower.OrNull()?.Present(star?.mVisualTrans.OrNull() ?? ObjectManager.mRole?.mVisualTrans.OrNull());
+        Present();
+    }
+
+    private void Present()
+    {
+        var star = _star?.Invoke();
+        if (star?.mFBX == null && World.Clock.RealTime >= _begun + Patience)
+            star = ObjectManager.mRole;
+        if (star?.mFBX == null)
+            return;
+        (_star, _left) = (null, Seconds);
+        Follower.OrNull()?.Present(star.mVisualTrans.OrNull());
     }
 
     protected override void OnFrame()
     {
+        if (_star != null)
+            Present();
+
         // A slow picture lasts longer.
         _left -= World.Clock.FrameTime;
         bool walksOn = !FindRoadTool.isAutoMoving && (ObjectManager.mRole?.Position - _from)?.Length() > Step;
@@ -55,13 +74,17 @@ public sealed class MomentPanel : PanelLogic
             _turn.End();
     }
 
-    private void Veil(float opacity)
+    /// <summary>Neither the main window nor the names over people's heads lie between.</summary>
+    private static void Veil(float opacity)
     {
-        if (UIManager.GetPanelScript<PlayerMainPanel>().OrNull() is not { } main)
-            return;
-        var veil = main.Node.GetOrAddComponent<OpacityGroup>();
-        Tween.Stop(veil);
-        veil.TweenOpacity(opacity, Fading).InRealTime();
+        foreach (var window in (PanelLogic?[])[UIManager.GetPanelScript<PlayerMainPanel>(), UIManager.GetPanelScript<PlayerHeadPanel>()])
+        {
+            if (window == null)
+                continue;
+            var veil = window.Node.GetOrAddComponent<OpacityGroup>();
+            Tween.Stop(veil);
+            veil.TweenOpacity(opacity, Fading).InRealTime();
+        }
     }
 }
 

@@ -16,6 +16,14 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <summary>The title of those that have none; like that of the login it would only say that this is a message.</summary>
     private const string Untitled = "SystemPrompt_UI00031";
 
+    /// <summary>As offers do, what other players ask lies at the right edge, and leaves the role in the player's hand.</summary>
+    private static readonly System.Numerics.Vector2 s_edge = new(-12, 10);
+    private const float WidthAside = 344;
+    private const float ButtonAside = 124;
+
+    private float _width;
+    private float _buttonWidth;
+    private bool _isAside;
     private Text labTitle = null!;
     private Text labContent = null!;
     private Text labCountDown = null!;
@@ -146,8 +154,11 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         });
     }
 
+    internal override bool CoversWorld => !_isAside && base.CoversWorld;
+
     protected override void OnInit()
     {
+        (_width, _buttonWidth) = (Need("TweenRoot").Area!.Width, Need("sure").Area!.Width);
         labTitle = Need<Text>("title");
         labContent = Need<Text>("content");
         labCountDown = Need<Text>("countDown");
@@ -171,6 +182,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void Show(PromptType question)
     {
         StopCounting();
+        Place(isAside: question is { matter.Length: > 0, isUrgent: false });
         bool isNamed = question.title is not ("" or Untitled or PropmtTipText.PROPMT_TIP_UI_TITLE)
             && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
         (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
@@ -192,10 +204,19 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             CountOn(sureText, question.limitTimeToSure);
     }
 
-    protected override void OnOpen(params object?[] showParams)
+    private void Place(bool isAside)
     {
-        base.OnOpen(showParams);
-        UIManager.HoldJoystick(this);
+        _isAside = isAside;
+        Need("CloseBtn").Active = !isAside;
+        var box = Need("TweenRoot").Area!;
+        box.Pivot = box.AnchorMin = box.AnchorMax = new(isAside ? 1 : 0.5f, 0.5f);
+        box.AnchoredPosition = isAside ? s_edge : default;
+        box.Width = isAside ? WidthAside : _width;
+        Need("sure").Area!.Width = Need("cancel").Area!.Width = isAside ? ButtonAside : _buttonWidth;
+        if (isAside)
+            UIManager.FreeJoystick(this);
+        else
+            UIManager.HoldJoystick(this);
     }
 
     protected override void OnClose(bool forceClose)
@@ -204,7 +225,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         base.OnClose(forceClose);
     }
 
-    protected override Button FindEnterButton() => Need<Button>("sure");
+    /// <summary>Whoever plays on doesn't accept by chance.</summary>
+    protected override Button? FindEnterButton() => _isAside ? null : Need<Button>("sure");
 
     /// <summary>A press beside what another player asks means nothing; Escape refuses it.</summary>
     protected override Button? FindEscapeButton() => m_promptData is { matter.Length: > 0 } ? btnCancel : base.FindEscapeButton();
