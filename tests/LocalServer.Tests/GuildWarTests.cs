@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.GuildWars;
 using Orrin.LocalServer.World;
@@ -41,17 +42,13 @@ public sealed class GuildWarTests : PlayedRole
     [Fact]
     public void ABannerBringsBoxesUntilItFalls()
     {
-        int place = Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
-            .First(point => !GuildBook.All(player.World).SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2)).Any(flag => (int)flag[1] == point.ID)).ID);
+        int place = FindFreePlace().ID;
         List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
         Assert.False(Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
         Assert.Contains("flag_far", told);
 
-        Change(player => player.GoTo(player.World.Scene(1010)!, new Place(player.World.Tables.Get<NightCityPointData>().Find(place)!.flagPos.X, 0, player.World.Tables.Get<NightCityPointData>().Find(place)!.flagPos.Z, 0)));
-        Arrive();
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
-        Until(() => Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
+        Plant();
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(21)));
         Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
 
@@ -69,14 +66,25 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
+    public void ABannerThatIsHomeBleedsNoMore()
+    {
+        Plant();
+        Change(static player =>
+        {
+            Building banner = player.Scene!.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropGuildName, "") == Own);
+            banner.Hurt(banner.HP - 1, player);
+            Buffs.Give(banner, "buff_bleed", player);
+        });
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
+        DateTime end = DateTime.Now.AddSeconds(1.3);
+        Until(() => DateTime.Now > end && _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}"));
+        Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD}");
+    }
+
+    [Fact]
     public void AGuildThatEndsLeavesNothingBehind()
     {
-        TplNightCityPoint place = Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
-            .First(point => !GuildBook.All(player.World).SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2)).Any(flag => (int)flag[1] == point.ID)));
-        Change(player => player.GoTo(player.World.Scene(1010)!, new Place(place.flagPos.X, 0, place.flagPos.Z, 0)));
-        Arrive();
-        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
-        Until(() => Ask(static player => GuildFlags.HasAny(player.World, Own)));
+        Plant();
         Execute("city 12 Late Lanterns");
         Assert.Equal(12, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
@@ -124,11 +132,44 @@ public sealed class GuildWarTests : PlayedRole
         static bool IsAuctions(string[] values) => values[0] == $"{(int)S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST}";
     }
 
-    /// <summary>An hour before the auction of most cities, with a guild that can pay.</summary>
-    private void AwaitBidding()
+    [Fact]
+    public void GuildsFightForACityByTheirNamesAndCarryAwayWhatFell()
+    {
+        List<string> sides = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, values => sides = values[0] == $"{(int)S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA}" ? [.. values] : sides);
+        AwaitBidding();
+        Execute("time 12:01");
+        Bid(11, 1, 0);
+        Until(() => Ask(Capital) == 2_000);
+        Execute("time 20:01");
+        Execute("battle area");
+        Arrive();
+        Until(() => sides.Contains(Own));
+        Assert.DoesNotContain("Tigers", sides);
+        Execute("battle end 1");
+        Assert.Equal(11, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
+        Change(static player => player.GoBack());
+        Arrive();
+
+        // Raids on the other nation's cities come later in the evening.
+        AwaitBidding(day: 4);
+        Execute("time 12:01");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
+        Until(() => Ask(Capital) < 10_000);
+        Execute("time 20:26");
+        Execute("battle plunder");
+        Execute("battle next");
+        int had = Ask(Capital), theirs = Ask(static player => CityWars.Tonight(player.World)!.Stake.Money);
+        Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));
+        Execute("battle end 2");
+        Assert.Equal(had + (theirs / 100 * 5), Ask(Capital));
+    }
+
+    /// <summary>An hour before an auction, by default of most cities, with a guild that can pay.</summary>
+    private void AwaitBidding(int day = 2)
     {
         Execute("time 11:00");
-        Execute("day 2");
+        Execute($"day {day}");
         Change(static player =>
         {
             Guild guild = GuildBook.Of(player)!;
@@ -136,6 +177,19 @@ public sealed class GuildWarTests : PlayedRole
             guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = 10_000;
             guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
         });
+    }
+
+    private TplNightCityPoint FindFreePlace() => Ask(static player => player.World.Tables.Get<NightCityPointData>().GetScenePointList(1010)
+        .First(point => !GuildBook.All(player.World).SelectMany(guild => GuildFlags.PointsOf(player.World, guild).Skip(1).Chunk(2)).Any(flag => (int)flag[1] == point.ID)));
+
+    /// <summary>Goes into the night city, and plants the guild's first banner there.</summary>
+    private void Plant()
+    {
+        TplNightCityPoint place = FindFreePlace();
+        Change(player => player.GoTo(player.World.Scene(1010)!, new Place(place.flagPos.X, 0, place.flagPos.Z, 0)));
+        Arrive();
+        Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
+        Until(() => Ask(static player => GuildFlags.HasAny(player.World, Own)));
     }
 
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);

@@ -118,10 +118,14 @@ public sealed class PageTests : PanelFixture
         Assert.True(pages.Open(3));
         Settle();
         Assert.True(pages.Get<TrialPlainPage>()!.IsOpened);
-        Assert.True(NodeOf(nameof(TrialFrame))!.Find("Over/Upper")!.Active);
+        var upper = NodeOf(nameof(TrialFrame))!.Find("Over/Upper")!;
+        Assert.True(upper.Active);
 
+        // What came there meanwhile doesn't cover it.
         pages.Get<TrialUpperPage>()!.Hide();
+        upper.Parent!.Parent!.Find("Frame/Tab")!.Copy(upper.Parent);
         Assert.True(pages.Open<TrialUpperPage>());
+        Assert.Equal(1, upper.SiblingIndex);
         UIManager.HidePanel<TrialFrame>();
         Assert.False(UIManager.HasPanel<TrialFrame>());
     }

@@ -224,6 +224,10 @@ public sealed class Pages
         if (!page.IsOpened)
         {
             page.Number = entry.About.Number;
+
+            // Others may have been made since it was last there.
+            if (entry.About.IsOver)
+                page.Node.SiblingIndex = page.Node.Parent!.ChildCount - 1;
             page.Node.Active = true;
             if (!page.IsMade)
                 Run(page, static page => page.Init());

@@ -15,7 +15,7 @@ internal sealed class AreaBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "area", LeastLevel, static world => new AreaBattle(world, world.Open(Scene)!), static (player, news) => player.Send(
+        var kind = new BattleKind(features, "area", LeastLevel, static world => new AreaBattle(world, world.Open(Scene)!, GuildWars.CityWars.Tonight(world)), static (player, news) => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, request) => kind.Accept(player, request.Int()));
@@ -35,15 +35,20 @@ internal sealed class AreaBattle : Battle
 
     private static readonly TimeSpan Absence = TimeSpan.FromSeconds(90);
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
-    private static readonly string[] names = ["Herons", "Tigers"];
 
+    private readonly GuildWars.CityWar? war;
+
+    /// <summary>What both sides are called: guilds that fight for a city bear their own names.</summary>
+    private readonly string[] names;
     private readonly Dictionary<string, Beast> beasts = [];
     private readonly Dictionary<int, (Func<Place> Place, DateTimeOffset Until)> orders = [];
     private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> combos = [];
     private bool isEven;
 
-    public AreaBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    public AreaBattle(GameWorld world, Scene scene, GuildWars.CityWar? war) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
+        this.war = war;
+        names = war is null ? ["Herons", "Tigers"] : [war.Attacks.Name, war.Defends.Name];
         scene.Set("BattleType", 1);
         foreach (BattleBuilding row in world.Tables.Get<AreaBattleData>().GetAll())
             beasts.Add(row.ID, new(row));
@@ -58,7 +63,7 @@ internal sealed class AreaBattle : Battle
         {
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK:
                 object[] best = [.. Ranks.OrderByDescending(static one => one.Kills).Index().Take(ListLength)
-                    .SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Kills])];
+                    .SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Kills])];
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [best.Length / 4, .. best]);
                 break;
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when DeedsOf(player) is { } deeds && player.Guild.Length > 0 && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
@@ -76,7 +81,7 @@ internal sealed class AreaBattle : Battle
     protected override void OnStage(int stage)
     {
         foreach (int side in (int[])[1, 2])
-            Muster(side, Soldiers, Level, number => OrderOf(side, number));
+            Muster(side, Soldiers, Level, number => OrderOf(side, number), war is null ? "" : names[side - 1]);
     }
 
     protected internal override void OnReady(Player player)
@@ -114,12 +119,14 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>Guilds that fight for a city do it here.</summary>
-    public override int SideFor(Player player) => GuildWars.CityWars.SideOf(player);
+    public override int SideFor(Player player) => war?.SideOf(player) ?? 0;
 
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
-        GuildWars.CityWars.Settle(World, Winner);
-        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
+        // Where nobody has come, the guilds' strength decides later.
+        if (ranks.Count > 0)
+            GuildWars.CityWars.Settle(World, war, Winner);
+        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
         foreach ((int index, Deeds one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
         {
             Player player = one.Fighter;
@@ -134,7 +141,7 @@ internal sealed class AreaBattle : Battle
         }
     }
 
-    private static string GroupOf(Deeds one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
+    private string GroupOf(Deeds one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : names[one.Side - 1];
 
     private static void Send(Player player, S2C_Power_Logic_SubMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
 

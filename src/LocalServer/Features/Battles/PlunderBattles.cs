@@ -4,6 +4,7 @@ using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.Features.GuildWars;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -35,8 +36,8 @@ internal sealed class PlunderBattles : IFeature
 
     private static PlunderBattle Open(GameWorld world)
     {
-        if (GuildWars.CityWars.Tonight(world) is var (raiders, owners))
-            return new PlunderBattle(world, world.Open(Scene)!, new(raiders, "Herons"), new(owners, "Tigers"));
+        if (CityWars.Tonight(world) is { } war)
+            return new PlunderBattle(world, world.Open(Scene)!, new(war.Attacks, ""), new(war.Defends, ""), war);
         Guild? attacks = Contestants(world).FirstOrDefault();
         Guild? defends = Contestants(world).Skip(1).OrderBy(guild => guild.Nation == attacks!.Nation).FirstOrDefault();
         return new PlunderBattle(world, world.Open(Scene)!, new(attacks, "Herons"), new(defends, "Tigers"));
@@ -69,22 +70,25 @@ internal sealed class PlunderBattle : Battle
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
     private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
-    /// <summary>What each holds: for whoever brings it down, and for his guild.</summary>
-    private static readonly Dictionary<string, (int Points, int Money, int Treasures)> worths = new()
-    {
-        [Tower] = (60, 500, 0), ["4"] = (50, 2000, 0), ["3"] = (50, 2000, 0), ["2"] = (50, 1000, 1), [Chest] = (150, 5000, 2),
-    };
+    /// <summary>For whoever brings it down, and how many hundredths of the fort's money lie there.</summary>
+    private static readonly Dictionary<string, (int Points, int Percent)> worths = new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), ["2"] = (50, 10), [Chest] = (150, 45) };
+
+    /// <summary>What lies in the fort when no city is raided.</summary>
+    private static readonly Booty usual = new(10_000, 0);
 
     /// <summary>The defenders are fewer, since they rise beside what they hold.</summary>
     private static readonly int[] soldiers = [10, 8];
 
     private readonly Party[] parties;
+    private readonly CityWar? war;
+    private readonly Booty stake;
     private readonly Dictionary<string, Building> buildings = [];
     private readonly Dictionary<int, (string Building, DateTimeOffset Until)> orders = [];
 
-    public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
+    public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends, CityWar? war = null) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
         parties = [attacks, defends];
+        (this.war, stake) = (war, war?.Stake ?? usual);
         scene.Set("BattleType", 0);
     }
 
@@ -156,10 +160,10 @@ internal sealed class PlunderBattle : Battle
     protected override void OnBuildingFell(Building building, Deeds? by)
     {
         string id = buildings.First(one => one.Value == building).Key;
-        (int points, int money, int treasures) = worths[id];
-        by?.Points += points;
+        (int money, int treasures) = ContentOf(id);
+        by?.Points += worths[id].Points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
-            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0, money, treasures > 0 ? "1" : "", treasures);
+            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0, money, Kind(treasures), treasures);
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attack), PointsOf(Defend));
         if (id == Tower)
         {
@@ -179,10 +183,11 @@ internal sealed class PlunderBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
-        GuildWars.CityWars.Settle(World, Winner);
-        (int money, int treasures) = LootOf(Attack);
-        if (parties[0].Guild is { } guild)
-            guild.Change(World, GuildNumType.GUILD_NUM_CAPITAL, money);
+        // Where nobody has come, the guilds' strength decides later.
+        if (ranks.Count > 0)
+            CityWars.Settle(World, war, Winner, LootOf(Attack));
+        if (war is null)
+            parties[0].Guild?.Change(World, GuildNumType.GUILD_NUM_CAPITAL, LootOf(Attack).Money);
         object[] best = [.. ranks.Index().Take(ListLength).SelectMany(one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(PartyOf(one.Item).Name), one.Item.Points])];
         foreach (Deeds one in ranks.Where(static one => one.Fighter.Traveller is null))
         {
@@ -191,9 +196,9 @@ internal sealed class PlunderBattle : Battle
             string awards = BattleKind.AwardsOf(World, result, score);
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, awards))
                 continue;
-            (money, treasures) = LootOf(one.Side);
+            (int money, int treasures) = LootOf(one.Side);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON, Winner == Attack ? PlunderEndReason.PLUNDER_END_REASON_ATTACK : PlunderEndReason.PLUNDER_END_REASON_DEFEND, Home);
-            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES, Currency.Copper, money, "1", treasures);
+            Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES, Currency.Copper, money, Kind(treasures), treasures);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING, [best.Length / 4, .. best]);
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT, Winner, 0, score, result, 0);
         }
@@ -219,12 +224,19 @@ internal sealed class PlunderBattle : Battle
 
     private Party PartyOf(Deeds one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null ? new(GuildBook.Of(one.Fighter), "Hired sword") : parties[one.Side - 1];
 
+    /// <summary>The last building holds the treasure, and what can't be shared out.</summary>
+    private Booty ContentOf(string id) => id != Chest ? new(stake.Money / 100 * worths[id].Percent, 0)
+        : new(stake.Money - worths.Keys.Where(static one => one != Chest).Sum(one => ContentOf(one).Money), stake.Treasures);
+
     /// <summary>The attackers have what has fallen, the defenders what is left.</summary>
-    private (int Money, int Treasures) LootOf(int side)
+    private Booty LootOf(int side)
     {
-        var held = worths.Where(one => side == Attack ? buildings.TryGetValue(one.Key, out Building? fallen) && fallen.IsDead : !buildings.TryGetValue(one.Key, out Building? left) || !left.IsDead);
-        return (held.Sum(static one => one.Value.Money), held.Sum(static one => one.Value.Treasures));
+        Booty[] held = [.. worths.Keys.Where(id => side == Attack == (buildings.TryGetValue(id, out Building? one) && one.IsDead)).Select(ContentOf)];
+        return new(held.Sum(static one => one.Money), held.Sum(static one => one.Treasures));
     }
+
+    /// <summary>On the wire, the kind of the treasures; empty where there are none.</summary>
+    private string Kind(int treasures) => treasures > 0 && war is not null ? $"{(int)war.Treasure}" : "";
 
     private void SendAll(S2C_Bat_Logic_Sub_Msg what, params object[] values)
     {
@@ -239,7 +251,7 @@ internal sealed class PlunderBattle : Battle
         Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, [2, .. sides.SelectMany(side =>
             (object[])[side, new WideStr(parties[side - 1].Name), parties[side - 1].Guild?.Icon ?? 0, new WideStr(parties[side - 1].ShortName), PointsOf(side)])]);
         Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA, [2, .. sides.SelectMany(side =>
-            (object[])[side, new WideStr(parties[side - 1].Name), 0, LootOf(side).Money, "1", LootOf(side).Treasures])]);
+            (object[])[side, new WideStr(parties[side - 1].Name), 0, LootOf(side).Money, Kind(LootOf(side).Treasures), LootOf(side).Treasures])]);
     }
 
     private void TellBuildings(Player player) => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [worths.Count, .. worths.SelectMany(one =>
@@ -248,7 +260,7 @@ internal sealed class PlunderBattle : Battle
         int owner = DeedsOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
         return (object[])[
             building is { IsShut: false }, (int.Parse(one.Key, null) << 24) | (owner << 16) | (Defend << 8) | (building?.Percent ?? 0), 0,
-            one.Value.Money, one.Value.Treasures > 0 ? "1" : "", one.Value.Treasures];
+            ContentOf(one.Key).Money, Kind(ContentOf(one.Key).Treasures), ContentOf(one.Key).Treasures];
     })]);
 
     private void TellOwn(Player player)

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>Blessings and curses that last for a while. A player sees his own. A lost connection ends only the curses.</summary>
-internal sealed class Buffs : IFeature
+public sealed class Buffs : IFeature
 {
     private const int Capacity = 50;
     private const int Thousand = 1000;
@@ -100,7 +100,9 @@ internal sealed class Buffs : IFeature
             End(target, buff);
             return false;
         }
-        if (buff.Rule.Drain != 0)
+
+        // What was taken out of the scene is past harm.
+        if (buff.Rule.Drain != 0 && target.Scene is not null)
             Drain(target, target.MaxHP * buff.Rule.Drain / Thousand, buff.By);
         return true;
     }

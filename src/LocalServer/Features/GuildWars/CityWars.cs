@@ -9,6 +9,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
+/// <summary>A war for a city that players have a part in: the evening's battle decides it.</summary>
+/// <param name="Stake">What raiders can carry away.</param>
+/// <param name="Treasure">The kind of treasure that lies there.</param>
+public sealed record CityWar(int City, Guild Attacks, Guild Defends, Booty Stake, GuildRareTreasureType Treasure)
+{
+    /// <summary>The side on which a player's guild fights, 1 for the attackers; 0 for whoever belongs to neither.</summary>
+    public int SideOf(Player player) => player.Guild.Length == 0 ? 0 : player.Guild == Attacks.Name ? 1 : player.Guild == Defends.Name ? 2 : 0;
+}
+
+/// <summary>What one guild takes from another.</summary>
+public readonly record struct Booty(int Money, int Treasures);
+
 /// <summary>
 /// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. A war in which players have a
 /// part is fought in the battle of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
@@ -95,7 +107,7 @@ public sealed class CityWars : IFeature
             world.EveryDay(fighting, () => TakeFree(world));
             world.EveryDay(secondHalf, () =>
             {
-                if (Kind(world) == WarKind.Plunder && Fought(world) is not null)
+                if (Kind(world) == WarKind.Plunder && Tonight(world) is not null)
                     features.Battles["plunder"].Begin(world);
             });
             world.EveryDay(evening, () => SettleAll(world));
@@ -136,23 +148,31 @@ public sealed class CityWars : IFeature
     /// <summary>The first city of a guild; 0 for none.</summary>
     public static int CityOf(GameWorld world, Guild guild) => world.Notes<Page>().Cities.FirstOrDefault(one => one.Value.Owner == guild.Name).Key;
 
-    /// <summary>The guilds that fight tonight, if players have a part in it: they do it in the evening's battle.</summary>
-    public static (Guild Attacks, Guild Defends)? Tonight(GameWorld world) =>
-        Fought(world) is { Value: { } city } ? (GuildBook.Find(world, city.Attacker)!, GuildBook.Find(world, city.Owner)!) : null;
+    /// <summary>The war that is fought in the evening's battle; null if players have no part in any.</summary>
+    public static CityWar? Tonight(GameWorld world)
+    {
+        bool HasPlayers(Guild guild) => guild.Roles(world).Any(static role => role.Traveller is null);
 
-    /// <summary>The side on which a player's guild fights tonight; 0 if it doesn't.</summary>
-    public static int SideOf(Player player) => player.Guild.Length > 0 && Tonight(player.World) is var (attacks, defends)
-        ? player.Guild == attacks.Name ? 1 : player.Guild == defends.Name ? 2 : 0 : 0;
+        // Raids have a half of the evening for each nation's cities.
+        int nation = Kind(world) != WarKind.Plunder ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
+        foreach ((int id, City city) in world.Notes<Page>().Cities)
+        {
+            PlunderRegionBound row = RowOf(world, id)!;
+            if ((nation == 0 || row.Nation == nation) && city.Result == 0 && GuildBook.Find(world, city.Attacker) is { } attacker && GuildBook.Find(world, city.Owner) is { } owner
+                && (HasPlayers(attacker) || HasPlayers(owner)))
+                return new(id, attacker, owner, StakeOf(owner, row), TreasureOf(row));
+        }
+        return null;
+    }
 
     /// <summary>The evening's battle is over, and with it the war that was fought there.</summary>
     /// <param name="winner">1 for the attackers; everybody else has held the city.</param>
-    public static void Settle(GameWorld world, int winner)
+    /// <param name="loot">What raiders have carried away. Without it, winners take all that they can.</param>
+    public static void Settle(GameWorld world, CityWar? war, int winner, Booty? loot = null)
     {
-        if (Fought(world) is { Value: not null } war && Calendar(world) is { } calendar && IsEvening(calendar, world))
-            End(world, war.Key, war.Value, winner == 1);
+        if (war is not null && CityAt(world, war.City) is { Result: 0 } city && city.Attacker == war.Attacks.Name)
+            End(world, war.City, city, winner == 1, loot);
     }
-
-    private static bool IsEvening(WarCalendar calendar, GameWorld world) => calendar.KindOf(world.Now.DateTime) != WarKind.None && TimeOnly.FromDateTime(world.Now.DateTime) >= closing;
 
     private static WarCalendar? Calendar(GameWorld world) => WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
 
@@ -168,17 +188,6 @@ public sealed class CityWars : IFeature
         if (!cities.TryGetValue(id, out City? city))
             cities.Add(id, city = new City());
         return city;
-    }
-
-    private static KeyValuePair<int, City>? Fought(GameWorld world)
-    {
-        bool HasPlayers(string guild) => GuildBook.Find(world, guild)?.Roles(world).Any(static role => role.Traveller is null) == true;
-
-        // Raids have a half of the evening for each nation's cities.
-        int nation = Kind(world) != WarKind.Plunder ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
-        return world.Notes<Page>().Cities.Where(one => (nation == 0 || RowOf(world, one.Key)?.Nation == nation) && one.Value is { Result: 0, Attacker.Length: > 0, Owner.Length: > 0 } city
-            && GuildBook.Find(world, city.Attacker) is not null && GuildBook.Find(world, city.Owner) is not null && (HasPlayers(city.Attacker) || HasPlayers(city.Owner)))
-            .Select(static one => (KeyValuePair<int, City>?)one).FirstOrDefault();
     }
 
     /// <summary>Which cities are at stake today.</summary>
@@ -202,6 +211,9 @@ public sealed class CityWars : IFeature
     /// <summary>The treasure that a city brings: chief cities have flags of truce, the others levers.</summary>
     private static GuildRareTreasureType TreasureOf(PlunderRegionBound row) =>
         row.IsChief == 1 ? GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR : GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN;
+
+    private static Booty StakeOf(Guild owner, PlunderRegionBound row) =>
+        new(owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare, Math.Min(1, owner.Treasures.GetValueOrDefault(TreasureOf(row))));
 
     private static string TreasuresIn(GameWorld world, PlunderRegionBound row, City city) => GuildBook.Find(world, city.Owner) is { } owner
         ? $"item_type:{(int)TreasureOf(row)},item_count:{owner.Treasures.GetValueOrDefault(TreasureOf(row))},item_sum:{MostTreasures},item_output:1" : "";
@@ -322,7 +334,7 @@ public sealed class CityWars : IFeature
             : guild.Level < (isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel) ? "city_level"
             : city.Owner == guild.Name ? "city_own"
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
-            : !isPlunder && world.Notes<Page>().Cities.Values.Count(one => one.Owner == guild.Name) >= MostCities ? "city_enough"
+            : !isPlunder && world.Notes<Page>().Cities.Values.Count(one => one.Owner == guild.Name || (one != city && one.Bidder == guild.Name)) >= MostCities ? "city_enough"
             : isPlunder && RaidsLeft(world, city) == 0 ? "city_raided"
             : isPlunder && GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds ? "city_peace"
             : isFixed ? city.Price > (isPlunder ? raid.valueGateFix : prices.valueGateFix) ? "city_price" : null
@@ -388,7 +400,7 @@ public sealed class CityWars : IFeature
         }
     }
 
-    private static void End(GameWorld world, int id, City city, bool isTaken)
+    private static void End(GameWorld world, int id, City city, bool isTaken, Booty? loot = null)
     {
         PlunderRegionBound row = RowOf(world, id)!;
         Guild? attacker = GuildBook.Find(world, city.Attacker), owner = GuildBook.Find(world, city.Owner);
@@ -402,18 +414,16 @@ public sealed class CityWars : IFeature
         {
             city.Owner = attacker.Name;
         }
-        else if (isTaken && attacker is not null && owner is not null)
+        else if (war.IsPlunder && attacker is not null && owner is not null)
         {
-            war.Money = owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare;
+            // They may have spent some of it since the battle began.
+            Booty most = StakeOf(owner, row), taken = loot ?? (isTaken ? most : default);
+            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), Math.Min(taken.Treasures, most.Treasures));
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
             attacker.Change(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
             GuildRareTreasureType treasure = TreasureOf(row);
-            if (owner.Treasures.GetValueOrDefault(treasure) > 0)
-            {
-                war.Treasures = 1;
-                owner.Treasures[treasure]--;
-                attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + 1;
-            }
+            owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
+            attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
         }
         city.Wars.Insert(0, war);
         if (city.Wars.Count > MostWars * 2)
@@ -488,10 +498,10 @@ public sealed class CityWars : IFeature
         GameWorld world = player.World;
         if (Look(world, id) is not var (row, city, owner))
             return;
-        int treasures = owner?.Treasures.GetValueOrDefault(TreasureOf(row)) ?? 0;
+        Booty stake = owner is null ? default : StakeOf(owner, row);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
             [.. HeadOf(world, row, city), RaidsLeft(world, city), city.IsSold || !IsBidding(world, row), 1, 1,
-                (long)((owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0) / PlunderShare), (long)Math.Min(1, treasures), treasures > 0 ? $"{(int)TreasureOf(row)}:1" : "", new WideStr(city.Bidder), city.Price,
+                (long)stake.Money, (long)stake.Treasures, stake.Treasures > 0 ? $"{(int)TreasureOf(row)}:{stake.Treasures}" : "", new WideStr(city.Bidder), city.Price,
                 city.IsSold ? 0L : SecondsLeft(world, row)]);
     }
 

@@ -4,6 +4,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Battles;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -79,7 +80,8 @@ internal sealed class GreatFights : IFeature
 
     public void Register(FeatureTable features)
     {
-        kind = new BattleKind(features, "guilds", 1, world => new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, [.. troops.Keys]), static (_, _) => { });
+        kind = new BattleKind(features, "guilds", 1, world => new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, 
+            [.. troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key)]), static (_, _) => { });
         features.OnStart(world => world.EveryDay(begins, () =>
         {
             if (world.Now.DayOfWeek == DayOfWeek.Wednesday)
@@ -91,6 +93,21 @@ internal sealed class GreatFights : IFeature
             return $"{stage}";
         });
         features.OnReady(TellStage);
+        features.OnChange(ObjPropDefine.PropGuildName, Forget);
+        features.OnChange(ObjPropDefine.PropGuildPosition, player =>
+        {
+            if (!Sorts(player))
+                Unlock(player);
+        });
+        features.OnLeaving(Unlock);
+        features.OnArriving(static player =>
+        {
+            // A server that was stopped during the fight has seen nobody leave it.
+            if (player.Home?.Run is GreatFight || player.Get(ObjPropDefine.PropGVGGloryAura, "").Length == 0)
+                return;
+            player.Set(ObjPropDefine.PropGVGGloryAura, "");
+            Attributes.Count(player);
+        });
         features.OnCount(GreatFight.AurasOf);
 
         On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO, static (it, player, _) => it.TellMain(player));
@@ -155,8 +172,8 @@ internal sealed class GreatFights : IFeature
                 break;
             case Stage.Fighting:
                 kind!.Begin(world);
-                foreach (Player fighter in troops.Values.SelectMany(static troop => troop.Members).Where(static one => one.Value.Group != NoGroup && one.Key.IsPlayed).Select(static one => one.Key).ToArray())
-                    world.After(untilCarried, () => Bring(fighter));
+                foreach (Player fighter in troops.Values.SelectMany(static troop => troop.Members).Where(static one => one.Value.Group != NoGroup && one.Key.Traveller is null).Select(static one => one.Key).ToArray())
+                    world.Every(untilCarried, () => Bring(fighter));
                 break;
         }
         if (next != Stage.None)
@@ -169,17 +186,42 @@ internal sealed class GreatFights : IFeature
             TellStage(player);
     }
 
-    private void Bring(Player fighter)
+    /// <summary>Whoever is busy or away at that moment follows as soon as he can.</summary>
+    /// <returns>Whether to try again.</returns>
+    private bool Bring(Player fighter)
     {
-        if (stage != Stage.Fighting || !fighter.IsPlayed)
-            return;
-        kind!.Join(fighter);
+        if (stage != Stage.Fighting || kind!.Current is not { IsOver: false } || !TroopOf(fighter).Members.TryGetValue(fighter, out (int Group, bool Helps) place))
+            return false;
+        if (!fighter.IsPlayed || !Transfers.MayLeave(fighter))
+            return true;
+        kind.Join(fighter);
         if (fighter.Home?.Run is not GreatFight)
-            return;
-        if (TroopOf(fighter).Members.GetValueOrDefault(fighter).Helps)
+            return false;
+        if (place.Helps)
             OwnOf(fighter).Helps++;
         else
             OwnOf(fighter).Fights++;
+        return false;
+    }
+
+    /// <summary>He fights for his guild only as long as he belongs to it.</summary>
+    private void Forget(Player former)
+    {
+        foreach ((string guild, Troop troop) in troops.Where(troop => troop.Key != former.Guild))
+            if (troop.Members.Remove(former, out (int Group, bool Helps) place))
+                foreach (Player member in former.World.Players.Where(one => one.Guild == guild))
+                    Send(member, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(former.Name), place.Group);
+    }
+
+    /// <summary>Others may sort the groups again.</summary>
+    private void Unlock(Player holder)
+    {
+        foreach ((string guild, Troop troop) in troops.Where(troop => troop.Value.Lock == holder))
+        {
+            troop.Lock = null;
+            foreach (Player member in holder.World.Players.Where(one => one.Guild == guild))
+                Send(member, GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, 0);
+        }
     }
 
     private void TellStage(Player player)
@@ -241,7 +283,7 @@ internal sealed class GreatFights : IFeature
     private void LockOrder(Player player, bool locks)
     {
         Troop troop = TroopOf(player);
-        if (stage != Stage.Allocating || !Sorts(player) || (troop.Lock is { IsPlayed: true } holder && holder != player))
+        if (stage != Stage.Allocating || !Sorts(player) || (troop.Lock is { } holder && holder != player))
             return;
         troop.Lock = locks ? player : null;
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, locks ? [1, new WideStr(player.Name)] : [0]);

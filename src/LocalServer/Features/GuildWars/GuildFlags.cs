@@ -188,6 +188,7 @@ public sealed class GuildFlags : IFeature
         int level = int.Parse(point.MonsterLevel, null);
         Building banner = world.Build("guild_flag", scene, PlaceOf(point), level * HealthPerLevel);
         banner.Belong(guild: flag.Guild);
+        banner.Set(ObjPropDefine.PropLevel, level);
         banners[flag] = banner;
         DateTimeOffset cried = default;
         int percent = 100;

@@ -152,17 +152,16 @@ internal sealed class GuildFolk : IFeature
         GuildPeople.Succeed(world, guild);
         GuildPeople.CountVotes(world, guild);
         GuildSkills.Finish(world, guild);
-        for (int day = Math.Max(guild.Day + 1, world.Today - MostDays); day <= world.Today; day++)
-        {
-            guild.Day = day;
-            PassDay(world, guild, new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds());
-        }
+        int first = Math.Max(guild.Day + 1, world.Today - MostDays);
         guild.Day = world.Today;
+        for (int day = first; day <= world.Today; day++)
+            PassDay(world, guild, day);
     }
 
     /// <summary>At midnight the guild pays for its house, and counts anew; the day before, its travellers have given and worked.</summary>
-    private static void PassDay(GameWorld world, Guild guild, long midnight)
+    private static void PassDay(GameWorld world, Guild guild, int day)
     {
+        long midnight = new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds();
         guild.Expelled = 0;
         guild.Bought.Clear();
         GuildStore.Stock(guild);
@@ -173,7 +172,7 @@ internal sealed class GuildFolk : IFeature
             return;
         }
         IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
-        foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + guild.Day) % 3 != 0))
+        foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + day) % 3 != 0))
             GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], midnight - 1 - (traveller.Uid * 7919 % (10 * 3600)));
         GuildBuildings.Hasten(world, guild, WorkOfDay);
         GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);

@@ -69,6 +69,7 @@ public sealed class CampBattleOverPanel : PanelLogic
         {
             Need<Text>("Loot/Money").Content = $"{loot.capitalNum}";
             Need<Text>("Loot/Treasures").Content = $"{loot.treasureNum}";
+            Need("Loot/Treasures").Active = Need("Loot/Treasure").Active = loot.treasureNum > 0;
             BindImage(Need<Image>("Loot/Treasure"), PlunderBattle.OnGetTreasureIcon(loot.treasureId));
         }
         Need("Guilds").Active = _battle.AskGroups != null;

@@ -87,6 +87,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
         BindText(Need<Text>("PlunderHeld/Title"), held.camp == EnumCamp.Attack ? "CampBattle_AtkRes" : "CampBattle_DefRes");
         Need<Text>("PlunderHeld/Money").Content = $"{held.moneyNum}";
         Need<Text>("PlunderHeld/Treasures").Content = $"{held.treNum}";
+        Need("PlunderHeld/Treasures").Active = Need("PlunderHeld/Treasure").Active = held.treNum > 0;
         BindImage(Need<Image>("PlunderHeld/Treasure"), PlunderBattle.OnGetTreasureIcon(held.treId));
     }
 

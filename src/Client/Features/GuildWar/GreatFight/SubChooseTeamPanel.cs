@@ -1,3 +1,5 @@
+using Orrin.Client.Role;
+
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>Chooses a group: for the player, who signs up, or for a member whom an officer moves.</summary>
@@ -6,16 +8,19 @@ public sealed class SubChooseTeamPanel : Page
 {
     private NodeCopies? _groups;
 
+    /// <summary>Shows the choice anew.</summary>
+    private Action? _show;
+
     private static GuildMatch? Match => ObjectManager.mRole?.Get<GuildMatch>();
 
-    public void ShowSignUp() => Show("GuildCrossFightSignUpTeam", static group => group.groupType == GCFGroupType.Normal, static group => group.openStatus, group =>
+    public void ShowSignUp() => Offer("GuildCrossFightSignUpTeam", static group => group.groupType == GCFGroupType.Normal, static group => group.openStatus, group =>
     {
         GuildMatch.OnLogicGCFSignUp(group.groupIndex);
         Hide();
     });
 
     public void ShowMove(GroupData from, GroupMemberData member) =>
-        Show("GuildCrossFightTeamMove", static _ => true, group => group.openStatus && group.groupIndex != from.groupIndex, group => Move(member, group));
+        Offer("GuildCrossFightTeamMove", static _ => true, group => group.openStatus && group.groupIndex != from.groupIndex, group => Move(member, group));
 
     protected override void OnInit()
     {
@@ -24,7 +29,20 @@ public sealed class SubChooseTeamPanel : Page
         BindButton("CloseChoice", Hide);
     }
 
+    /// <summary>Groups fill up while he thinks, and at the next stage there is nothing left to choose.</summary>
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<GuildMatch>().GCFSignUpInfoCallBack.Add(this, _ => _show?.Invoke());
+        role.Get<GuildMatch>().GCFStatePushCallBack.Add(this, _ => Hide());
+    }
+
     private static void Tell(string key, params object?[] values) => SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
+
+    private void Offer(string words, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
+    {
+        _show = () => Show(words, isOffered, mayChoose, choose);
+        _show();
+    }
 
     private void Show(string words, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
     {
