@@ -45,6 +45,17 @@ public sealed class SystemTextTests : PanelFixture
     }
 
     [Fact]
+    public void NewsKeepOffTheTitleOfAnOpenWindow()
+    {
+        SystemText.AddBroadcast("first");
+        Area line = Window.Find("BroadcastBG")!.Area!;
+        Assert.Equal(0, line.AnchoredPosition.X);
+        SystemPrompt.ShowMsgBox("", "Shall we?");
+        Wait(0.2);
+        Assert.True(-line.AnchoredPosition.X > line.Width);
+    }
+
+    [Fact]
     public void OnlyGameMastersAreNeverCutShort()
     {
         SystemText.AddSpeaker(new("one", SystemText.SpeakerType.Normal));

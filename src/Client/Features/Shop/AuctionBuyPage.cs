@@ -163,7 +163,7 @@ public sealed class AuctionBuyPage : Page
 
     private void ShowOffers(List<AuctionItem> offers)
     {
-        Start(offers.Count, _shown == Query.Favourites ? "AuctionPanelFavNull" : "AuctionPanelNull",
+        Start(offers.Count, _shown == Query.Favourites ? "AuctionPanelFavNull" : House.LastList.First > 0 ? "AuctionPanelEnd" : "AuctionPanelNull",
             (cell, index) => cell.ShowOffer(offers[index], House.favAuctionItems.ContainsKey(offers[index].auctionID), () => ShowBuyConfirm(offers[index])));
         bool isPaged = _shown == Query.Offers;
         Need("Back").Active = isPaged && House.LastList.First > 0;

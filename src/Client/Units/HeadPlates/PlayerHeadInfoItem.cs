@@ -16,6 +16,7 @@ namespace Orrin.Client.Units;
 public sealed class PlayerHeadInfoItem : HeadInfoItem
 {
     private const int King = 1;
+    private const float LeastRibbon = 150, RibbonEnds = 36;
 
     /// <summary>Everything that shows only when something speaks for it.</summary>
     private static readonly string[] s_marks =
@@ -190,6 +191,11 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         Show("TitleBg", back.Length > 0);
         if (back.Length > 0)
             Picture("TitleBg", back);
+
+        // A long name gets a long ribbon.
+        var text = Node.FindBelow("TitleName")!.GetComponent<Text>()!;
+        Area ribbon = Node.FindBelow("Title")!.Area!;
+        ribbon.SizeOffset = ribbon.SizeOffset with { X = Math.Max(LeastRibbon, text.PreferredWidth + RibbonEnds) };
     }
 
     private void ShowGuild(IGameSceneObject? data)
