@@ -29,6 +29,32 @@ public sealed class BattleClaimTests : PlayedRole
     }
 
     [Fact]
+    public void NobodyRisesBeforeHisTime()
+    {
+        Execute("battle border");
+        Arrive();
+        Execute("battle next");
+        Change(static player => player.Hurt(player.HP, player));
+        Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
+        Assert.True(Ask(static player => player.IsDead));
+    }
+
+    [Fact]
+    public void ItGoesOnWhoeverLeaves()
+    {
+        Execute("battle border");
+        (Run? battle, DateTimeOffset left) = Ask(static player =>
+        {
+            Run? run = player.Scene!.Run;
+            player.GoBack();
+            return (run, player.World.Now);
+        });
+        Until(() => Ask(player => player.World.Now > left.AddSeconds(1.5)));
+        Execute("battle border");
+        Assert.Same(battle, Ask(static player => player.Scene!.Run));
+    }
+
+    [Fact]
     public void OnlyTheBattleOfWhichHeHasHeardLetsHimIn()
     {
         Execute("battle area");

@@ -5,6 +5,7 @@ using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
+using Orrin.Framework.Tools.Maths;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat;
@@ -14,6 +15,9 @@ public sealed class HurtTextPanel : PanelLogic
 {
     private const int MostCached = 20;
     private const float OverHead = 50;
+
+    /// <summary>So far one sees who is struck. A number has no size by which it would look far away.</summary>
+    private const float Sight = 40;
 
     /// <summary>The templates of the layout, each with a pool of its name.</summary>
     private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Great = "HurtText_VA", Heal = "HurtText_ADD", Miss = "HurtText_Miss", Self = "_Self";
@@ -46,7 +50,7 @@ public sealed class HurtTextPanel : PanelLogic
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
     public void AddHurtInfo(string hurt, int damageType, CGameObject go)
     {
-        if (ObjectManager.mRole is not { Dead: false })
+        if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, Sight))
             return;
         if (!cacheQue.TryPop(out var info))
             info = new();

@@ -24,6 +24,17 @@ internal sealed class Transfers : IFeature
     public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null or Guilds.Hall } && !Prison.Yard.Refuses(player)
         && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
 
+    /// <summary>Whether somebody who has asked to come into a scene can be taken there at once. One who is busy hears why not; one who is there stays.</summary>
+    public static bool MayJoin(Player player, Scene scene)
+    {
+        if (player.Scene == scene)
+            return false;
+        if (MayLeave(player))
+            return true;
+        Notices.Tell(player, "battle_busy");
+        return false;
+    }
+
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
 
     private static void Carry(Player player, Request request)

@@ -35,7 +35,7 @@ public abstract class Battle : Run
 {
     private static readonly TimeSpan LastMoments = TimeSpan.FromSeconds(15);
 
-    // How soldiers stand at the beginning.
+    // How all stand at the beginning: players side by side, and their soldiers in rows.
     private const int Row = 5;
     private const float Gap = 2.5f;
 
@@ -75,8 +75,14 @@ public abstract class Battle : Run
     /// <summary>Until the fight begins, and then until it ends.</summary>
     public TimeSpan TimeLeft => (HasBegun ? Ends : PhaseEnds) is var end && end > World.Now ? end - World.Now : TimeSpan.Zero;
 
+    /// <summary>One that everybody has been told of goes on, whoever leaves.</summary>
+    protected sealed override bool IsForAll => Door is not null;
+
     /// <summary>Told after each change of the phase.</summary>
     internal Action? Turned { get; set; }
+
+    /// <summary>Lets in a player who comes after another one, if he may. Null lets in everybody.</summary>
+    internal Action<Player, int>? Door { get; set; }
 
     public bool HasBegun => Scene.Rule == FightRule.Camps;
 
@@ -109,7 +115,7 @@ public abstract class Battle : Run
     }
 
     /// <summary>Goes on to the next phase at once.</summary>
-    public void Next()
+    public virtual void Next()
     {
         switch (Phase)
         {
@@ -149,8 +155,11 @@ public abstract class Battle : Run
     /// <summary>The level of the strongest player, after whom soldiers are made.</summary>
     protected int Level => deeds.Keys.Where(static one => one.Traveller is null).Select(static one => one.Level).DefaultIfEmpty(1).Max();
 
-    /// <summary>The one who has led a side longest, for soldiers to follow; null while it has none but soldiers.</summary>
-    protected Player? LeaderOf(int side) => deeds.Values.FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter;
+    /// <summary>Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.</summary>
+    protected Place? BesideLeader(int side, int number) =>
+        deeds.Values.FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter.Place is { } place
+            ? place with { X = place.X + (number % 2 == 0 ? Gap : -Gap) }
+            : null;
 
     /// <summary>What somebody has done here; null for one who has never been here.</summary>
     protected Deeds? DeedsOf(Player player) => deeds.GetValueOrDefault(player);
@@ -172,7 +181,12 @@ public abstract class Battle : Run
     /// <summary>The side on which somebody belongs: 0 for the weaker one, -1 if he has no place here.</summary>
     public virtual int SideFor(Player player) => 0;
 
-    public sealed override Place StartOf(Player player) => StartOf(deeds[player].Side);
+    public sealed override Place StartOf(Player player)
+    {
+        int side = deeds[player].Side, number = deeds.Values.Where(one => one.Side == side && one.Fighter.Traveller is null).TakeWhile(one => one.Fighter != player).Count();
+        Place start = StartOf(side);
+        return start with { X = start.X + (number + 1) / 2 * (number % 2 == 0 ? Gap : -Gap) };
+    }
 
     /// <summary>In its fort, and turned to the middle of the field.</summary>
     protected virtual Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
@@ -200,7 +214,7 @@ public abstract class Battle : Run
     }
 
     /// <summary>Adds soldiers to a side, who are as strong as somebody of that level.</summary>
-    /// <param name="order">Where each of them is to go at the moment, by his number. Before it begins all stay where they are.</param>
+    /// <param name="order">Where each of them is to go at the moment, by his number.</param>
     /// <param name="guild">Whose name they bear.</param>
     protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "")
     {
@@ -216,17 +230,19 @@ public abstract class Battle : Run
         void Recruit(int number)
         {
             var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
-            Enlist(row.CreateRole(World), side, () => HasBegun ? order(number) : StartOf(side));
+            Place start = StartOf(side), post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
+            Enlist(row.CreateRole(World), side, post, () => order(number), breaks: number % Breakers == 0);
         }
     }
 
     /// <summary>Lets a role that nobody plays fight for a side: such as the double of a player, see <see cref="Player.CreateDouble"/>.</summary>
-    protected void Enlist(Player role, int side, Func<Place> order)
+    /// <param name="post">Where he waits until it begins.</param>
+    /// <param name="breaks">He strikes buildings first.</param>
+    protected void Enlist(Player role, int side, Place post, Func<Place> order, bool breaks = false)
     {
-        (Place start, int number) = (StartOf(side), deeds.Values.Count(one => one.Side == side));
         TakeSide(role, side);
-        role.GoTo(Scene, start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (number / Row) * Gap });
-        _ = new Soldier(role, order, breaks: number % Breakers == 0);
+        role.GoTo(Scene, post);
+        _ = new Soldier(role, () => HasBegun ? order() : post, breaks);
     }
 
     protected sealed override void OnEnd(bool isWon)
@@ -269,8 +285,11 @@ public abstract class Battle : Run
 
     protected internal override void Follow(Player player, Player leader)
     {
-        if (SideFor(player) is >= 0 and var own)
-            Join(player, own > 0 ? own : DeedsOf(leader)?.Side ?? 0);
+        int own = SideFor(player), side = own > 0 ? own : DeedsOf(leader)?.Side ?? 0;
+        if (Door is { } door && player.Traveller is null)
+            door(player, side);
+        else if (own >= 0)
+            Join(player, side);
     }
 
     protected internal override void OnLeave(Player player) => player.Set(ObjPropDefine.PropCamp, 0);

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Util;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Activities;
@@ -12,6 +13,21 @@ public sealed class HoursTests : ServedRole
     [Fact]
     public void TheCalendarPromisesWhatTheDayHas() => Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
         TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units.Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
+
+    [Fact]
+    public void ABattleGoesOnOverMidnight()
+    {
+        Serve(static player => player.Set("Level", 30));
+        BecomeReady();
+        Execute("time 23:59");
+        Until(static () => UtilTools.GetLocalDataTime().Hour == 23);
+        var activities = Role.Get<TimedActivities>();
+        activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, 300, TAState.Open);
+        Execute("time 00:00");
+        Until(static () => UtilTools.GetLocalDataTime().Hour == 0);
+        activities.ForceUpdateTimedActivities();
+        Assert.Equal(TAState.Open, activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
+    }
 
     [Fact]
     public void AnActivityIsAnnouncedBeginsAndIsOver()

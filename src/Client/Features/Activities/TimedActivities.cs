@@ -130,6 +130,10 @@ public sealed class TimedActivities : RoleFeature
         int today = (int)UtilTools.GetLocalDataTime().DayOfWeek;
         if (today == dayOfWeek)
             return;
+
+        // What features have opened goes on over midnight.
+        foreach (var unit in dayOfWeek < 0 ? [] : TimedActivitiesForToday.FindAll(static unit => unit is { isLock: true, state: TAState.Open }))
+            timedActivitiesCache.TryAdd(unit.type, unit);
         dayOfWeek = today;
         TimedActivitiesForToday = UnitsOf(today);
         TimedActivitiesForTomorrow = UnitsOf((today + 1) % 7);

@@ -228,8 +228,8 @@ internal sealed class AreaBattle : Battle
     {
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until)
             return order.Place();
-        if (number >= 8 && LeaderOf(side) is { } leader)
-            return leader.Place;
+        if (number >= 8 && BesideLeader(side, number) is { } place)
+            return place;
         Beast[] awake = [.. beasts.Values.Where(static beast => beast.Body is not null)];
         Beast[] choice = awake.Length > 0 ? awake : [.. beasts.Values];
         return World.PlaceOf(choice[number % choice.Length].Row.NpcID);

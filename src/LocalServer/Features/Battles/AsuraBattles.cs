@@ -289,8 +289,8 @@ internal sealed class AsuraBattle : Battle
     /// <summary>Half of them look after the supplies, two follow their leader, and the others go for the beast, or for a fight in the ring.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (number >= 6 && LeaderOf(side) is { } leader)
-            return leader.Place;
+        if (number >= 6 && BesideLeader(side, number) is { } place)
+            return place;
         return World.PlaceOf(number < Carriers ? $"asura_{(side == 1 ? "south" : "north")}_{(number % 2 == 0 ? "grain" : "steel")}" : "asura_ring");
     }
 }

@@ -36,6 +36,11 @@ internal sealed class BattleKind
 
         // Clients forget it with each scene.
         features.OnReady(player => Tell(player, isNew: false));
+        features.OnChange(ObjPropDefine.PropLevel, player =>
+        {
+            if (player.Level == leastLevel)
+                Tell(player, isNew: false);
+        });
     }
 
     /// <summary>Set for one whose time clients count by the calendar: the console moves the clock on to its hours.</summary>
@@ -52,6 +57,7 @@ internal sealed class BattleKind
         Battle battle = Current = open(world);
         opened++;
         battle.Turned = () => TellAll(world, isNew: false);
+        battle.Door = Join;
         TellAll(world, isNew: true);
         return battle;
     }
@@ -75,9 +81,7 @@ internal sealed class BattleKind
             Notices.Tell(player, "battle_level", leastLevel);
         else if (battle.SideFor(player) is var own && own < 0)
             Notices.Tell(player, "battle_guild");
-        else if (player.Scene != battle.Scene && !Transfers.MayLeave(player))
-            Notices.Tell(player, "battle_busy");
-        else if (player.Scene != battle.Scene)
+        else if (Transfers.MayJoin(player, battle.Scene))
             battle.Join(player, side > 0 ? side : own);
     }
 

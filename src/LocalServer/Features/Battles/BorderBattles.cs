@@ -181,8 +181,8 @@ internal sealed class BorderBattle : Battle
     /// <summary>Four hold what is theirs, four attack together, and two go with whoever leads them.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (number >= 8 && LeaderOf(side) is { } leader)
-            return leader.Place;
+        if (number >= 8 && BesideLeader(side, number) is { } place)
+            return place;
         if (number < 4)
             return StandingOf(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Place : StartOf(side);
 

@@ -50,9 +50,7 @@ internal sealed class CrossBattles : IFeature
             Notices.Tell(player, "battle_over");
         else if (player.Level < LeastLevel)
             Notices.Tell(player, "battle_level", LeastLevel);
-        else if (player.Scene != battle.Scene && !Transfers.MayLeave(player))
-            Notices.Tell(player, "battle_busy");
-        else if (player.Scene != battle.Scene)
+        else if (Transfers.MayJoin(player, battle.Scene))
         {
             string ticket = Guid.NewGuid().ToString("N");
             world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));
@@ -103,7 +101,8 @@ internal sealed class CrossBattle : Battle
     private readonly Dictionary<Player, int> streaks = [];
     private DateTimeOffset paid;
 
-    public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(10)) => scene.Set("BattleType", 3);
+    /// <summary>Clients know of no time to gather here, so the fight begins at once.</summary>
+    public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.Zero, TimeSpan.FromMinutes(10)) => scene.Set("BattleType", 3);
 
     protected override (int Kill, int Help) Worth => (5, 1);
 
@@ -195,8 +194,8 @@ internal sealed class CrossBattle : Battle
     /// <summary>Each goes for a flag that isn't theirs, the first two for one that is, and the last two with their leader.</summary>
     private Place OrderOf(int side, int number)
     {
-        if (number >= 8 && LeaderOf(side) is { } leader)
-            return leader.Place;
+        if (number >= 8 && BesideLeader(side, number) is { } place)
+            return place;
         Building[] choice = [.. flags.Values.Where(flag => (SideOf(flag) == side) == (number < 2))];
         return choice.Length == 0 ? World.PlaceOf("field_ring") : choice[number % choice.Length].Place;
     }

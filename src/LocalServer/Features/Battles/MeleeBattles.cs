@@ -97,6 +97,16 @@ internal sealed class MeleeBattle : Battle
             Send(player, MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO, BestFighters());
     }
 
+    /// <summary>Moves the clock on to what happens next, since all of it goes by that.</summary>
+    public override void Next()
+    {
+        TimeSpan[] coming = [.. ((string[])[times.PrepareEndTime, .. times.meliminateTimeList, times.BossRefreshTime, times.EndTime]).Select(time => Until(World, time)).Where(static left => left > TimeSpan.Zero)];
+        if (coming.Length > 0)
+            World.MoveOn(World.Now + coming.Min());
+        else
+            base.Next();
+    }
+
     protected override int Best() => Order.FirstOrDefault();
 
     /// <summary>The forts stay shut until all guards have fallen.</summary>
@@ -277,8 +287,8 @@ internal sealed class MeleeBattle : Battle
             return World.PlaceOf(guardNames[side - 1]);
         if (lord is { IsDead: false })
             return lord.Place;
-        if (number >= Soldiers - 2 && LeaderOf(side) is { } leader)
-            return leader.Place;
+        if (number >= Soldiers - 2 && BesideLeader(side, number) is { } place)
+            return place;
         int[] others = [.. Standing.Where(other => other != side)];
         return number % 2 == 0 || others.Length == 0 ? World.PlaceOf("field_ring") : World.PlaceOf($"{(others[number % others.Length] switch { 1 => "field_south_tower_gate", 2 => "field_north_tower_gate", _ => "field_pagoda" })}");
     }

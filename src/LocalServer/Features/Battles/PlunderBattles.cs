@@ -283,8 +283,8 @@ internal sealed class PlunderBattle : Battle
     {
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
             return buildings[order.Building].Place;
-        if (number >= soldiers[side - 1] - 2 && LeaderOf(side) is { } leader)
-            return leader.Place;
+        if (number >= soldiers[side - 1] - 2 && BesideLeader(side, number) is { } place)
+            return place;
         Building[] open = [.. buildings.Values.Where(static one => one.CanBeStruck)];
         return open.Length == 0 ? StartOf(side) : open[number % open.Length].Place;
     }

@@ -48,7 +48,7 @@ internal abstract class RingFight : Battle, IBout
     {
         Player other = somebody.CreateDouble();
         other.Bout = this;
-        Enlist(other, side, () => Players.FirstOrDefault()?.Place ?? StartOf(side));
+        Enlist(other, side, StartOf(side), () => Players.FirstOrDefault()?.Place ?? StartOf(side));
     }
 
     protected override void OnEnter(Player player)

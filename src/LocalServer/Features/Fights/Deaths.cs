@@ -46,17 +46,28 @@ internal sealed class Deaths : IFeature
     /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
     public static void Fall(Player player, Fighter? by)
     {
-        bool isBattle = player.Scene?.Run is Battle or TowerRun;
         if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
         {
             Foes.Remember(player, killer);
             player.World.Features.Fell(player, killer);
         }
-        if (player.IsPlayed && !isBattle)
+        if (player.IsPlayed && !RisesAlone(player))
+        {
             Ask(player, by);
-        else
-            player.World.After(Faint, () => GetUpAlone(player, isHere: !isBattle));
+            return;
+        }
+
+        // Who has paid for it, or has come into another scene, has risen before. He may even have fallen again.
+        int death = ++player.State<Questions>().Count;
+        player.World.After(Faint, () =>
+        {
+            if (player.IsDead && player.State<Questions>().Count == death)
+                Revive(player, isHere: !RisesAlone(player));
+        });
     }
+
+    /// <summary>In battles and in the tower nobody chooses.</summary>
+    private static bool RisesAlone(Player player) => player.Scene?.Run is Battle or TowerRun;
 
     private static void Ask(Player player, Fighter? by)
     {
@@ -84,7 +95,7 @@ internal sealed class Deaths : IFeature
     private static void Answer(Player player, Request request)
     {
         bool isHere = request.Int() == Here;
-        if (!player.IsDead || (isHere && !IsFree(player) && !Purse.PayGold(player, CostFor(player))))
+        if (!player.IsDead || RisesAlone(player) || (isHere && !IsFree(player) && !Purse.PayGold(player, CostFor(player))))
             return;
         GetUp(player, isHere);
     }
@@ -94,13 +105,6 @@ internal sealed class Deaths : IFeature
     {
         if (player.IsDead && Purse.PayGold(player, gold))
             GetUp(player, isHere: true);
-    }
-
-    private static void GetUpAlone(Player player, bool isHere)
-    {
-        // Another scene may have raised him before.
-        if (player.IsDead)
-            Revive(player, isHere);
     }
 
     private static void GetUp(Player player, bool isHere)
@@ -117,7 +121,7 @@ internal sealed class Deaths : IFeature
             player.Stand(isHere ? player.Place : scene.Run?.StartOf(player) ?? scene.Start);
     }
 
-    /// <summary>How often a player was asked, so that the time of one question doesn't end another.</summary>
+    /// <summary>How often a player has fallen, so that the time of one fall doesn't end another.</summary>
     private sealed class Questions
     {
         public int Count { get; set; }

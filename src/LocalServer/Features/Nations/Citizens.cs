@@ -66,6 +66,13 @@ public sealed class Citizens : IFeature
     {
         if (nation == player.Nation)
             return true;
+
+        // There it says for whom he fights.
+        if (player.Scene?.Run is Battle)
+        {
+            Notices.Tell(player, "nation_not_in_battle");
+            return false;
+        }
         if (GuildBook.Of(player) is { } guild)
         {
             if (guild.Size == 1)

@@ -17,7 +17,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     [NodeName]
     private static readonly string[] s_hidden =
     [
-        "map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab",
+        "map", "HideRightTop", "HideTop", "ReturnMain", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab",
         "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip", "AuctionTip", "Auction",
         "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip",
     ];

@@ -89,6 +89,9 @@ public abstract class BattleFeature : RoleFeature
         SystemPrompt.Withdraw(Matter);
     }
 
+    /// <summary>Whoever is in another battle, or in a dungeon, has to end that first.</summary>
+    private static bool CanCome => GameSceneManager.GetSceneMode() is SceneMode.Normal or SceneMode.GuildStation;
+
     private string Matter => $"battle {Activity}";
 
     /// <summary>The server says which phase it is, and how long that lasts.</summary>
@@ -154,7 +157,7 @@ public abstract class BattleFeature : RoleFeature
         Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, isOn ? seconds : 0, isOn ? TAState.Open : TAState.Close, onClick: isOn ? Join : null);
         if (!isOn)
             SystemPrompt.Withdraw(Matter);
-        else if (question.Length > 0 && Role.Get<Prison.Jail>().inJailTime == 0)
+        else if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)
             SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave", isUrgent: true);
     }
 }

@@ -126,7 +126,9 @@ public sealed class CrossBattle : BattleFeature
         TakeRanks(ReadRanks(read));
         int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp)?.rank ?? 0;
         bool hasWon = winner == Role.mCamp;
-        ShowResult(new(hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, AwardOf(1, own), AwardOf(2, hasWon ? 1 : 0)));
+        ShowResult(new(
+            hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER,
+            AwardOf(1, own), AwardOf(2, hasWon ? 1 : 0)));
     }
 
     private static List<PackDataViewBaseItem> AwardOf(int type, int rank) =>

@@ -63,7 +63,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         if (lord.maxHp != 0)
             Need<Slider>("MeleeBoss/Life").Value = (float)lord.curHp / lord.maxHp;
         var own = melee.meleeBossRank.Find(static guild => guild.name == Role?.mstrGuildName);
-        Node.GetComponent<BossBlock>()!.ShowRanks(melee.meleeBossRank, own?.rank ?? 0, own?.hitNum ?? 0);
+        Node.GetComponent<BossBlock>()!.ShowRanks(melee.meleeBossRank, own?.rank ?? 0, own?.hitNum ?? 0, "WorldBossPanel_OrgrankDesc");
         ShowBoss();
     }
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.CampWar;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
@@ -109,8 +110,10 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 
     /// <summary>The same for other beasts.</summary>
     /// <param name="rank">The own place; 0 for none.</param>
-    public void ShowRanks(IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage)
+    /// <param name="own">Whose place that is.</param>
+    public void ShowRanks(IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage, string own = "WorldBossPanel_MyrankDesc")
     {
+        BindText(Need<Text>("MyTitle"), own);
         Node list = Need("rankContainer");
         foreach (Node old in list.Children)
             old.Destroy();
@@ -120,6 +123,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
             row.Active = true;
             Write(row, "worldBossRank", $"{one.rank}");
             Write(row, "name", Text.Escape(one.name));
+            Write(row, "camp", Camps.GetCampName(one.nation < 0 ? Role?.Nation ?? 0 : one.nation));
             Write(row, "hit", UtilTools.ConvertNumber(one.hitNum));
         }
         BindText(Need<Text>("MyRank"), rank == 0 ? TextManager.GetUIString("NoData") : $"{rank}", translate: false);
