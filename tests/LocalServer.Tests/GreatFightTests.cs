@@ -59,7 +59,11 @@ public sealed class GreatFightTests : PlayedRole
         Execute("battle end 1");
         Say(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO);
         Until(() => _news.Exists(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY}" && one[4] == "1"));
-        Change(static player => player.GoBack());
+
+        // Whoever leaves the guild leaves its field, too.
+        Execute("heal");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Until(() => Ask(static player => player.Scene?.Number) != 3007);
         Assert.Equal("", Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")));
     }
 

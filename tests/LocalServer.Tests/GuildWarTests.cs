@@ -118,10 +118,15 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
-    public void ABidEndsWithItsGuild()
+    public void ABidEndsWithItsGuildOrNation()
     {
         AwaitBidding();
         Execute("time 12:01");
+        Bid(12, 1, 0);
+        Until(() => Ask(Capital) == 2_000);
+        Change(static player => player.Set(ObjPropDefine.PropNation, 2));
+        Assert.Equal(10_000, Ask(Capital));
+        Change(static player => player.Set(ObjPropDefine.PropNation, 1));
         Bid(12, 1, 0);
         Until(() => Ask(Capital) == 2_000);
         _cities.Clear();

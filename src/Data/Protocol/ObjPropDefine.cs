@@ -7,6 +7,7 @@ public static class ObjPropDefine
     public const string MarkNodePoint = "MarkNode";
 
     public const string ScriptPatrolNpc = "PatrolNpc";
+    public const string ScriptMonsterNpc = "MonsterNpc";
     public const string ScriptActivatedRide = "ActivatedRide";
     public const string ScriptGuideBattleNpc = "GuideNationBattleAIReviveNpc";
     public const string ScriptReviveNpc = "ReviveNpc";

@@ -43,6 +43,9 @@ public abstract class Battle : Run
     private const int Breakers = 3;
 
     private static readonly string[] names = ["Heron", "Tiger", "Crane"];
+
+    /// <summary>For those who fight for a guild: it may be called after a beast itself.</summary>
+    private static readonly string[] namesInGuilds = ["Sword", "Shield", "Spear"];
     private static readonly string[] forts = ["field_south", "field_north", "field_pagoda"];
 
     private readonly Dictionary<Player, Deeds> deeds = [];
@@ -229,7 +232,7 @@ public abstract class Battle : Run
 
         void Recruit(int number)
         {
-            var row = new Traveller { Name = $"{names[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
+            var row = new Traveller { Name = $"{(guild.Length > 0 ? namesInGuilds : names)[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
             Place start = StartOf(side), post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
             Enlist(row.CreateRole(World), side, post, () => order(number), breaks: number % Breakers == 0);
         }

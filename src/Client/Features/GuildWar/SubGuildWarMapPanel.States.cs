@@ -26,22 +26,21 @@ public sealed partial class SubGuildWarMapPanel
             return new(Word("State_0"), GetCityAuctionTime(row.ID));
 
         bool isOurs = IsMine(record.nameGuildAuctiton) || IsMine(auction.guildAuction) || IsMine(auction.guildOwn), isOwnNation = row.Nation == ObjectManager.mRole!.Nation;
-        void Act() => OnAuctionOccupy(auction, row);
         if (auction.stateAuction == E_TownStepStatus.E_TownStep_Work)
             return new(
-                IsMine(record.nameGuildAuctiton) ? Word(record.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record), Act,
+                IsMine(record.nameGuildAuctiton) ? Word(record.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record), () => OnAuctionOccupy(auction, row),
                 isOwnNation && bAutionOccupy(auction, slot) && record.isAuctionEnd != 1, isOurs);
         if (auction.guildAuction.Length == 0)
-            return new(Word("CityState_3"), Word("CityState_3"), Act, IsOurs: isOurs);
+            return new(Word("CityState_3"), Word("CityState_3"), IsOurs: isOurs);
         if (auction.guildOwn.Length == 0)
-            return new(Word("State_11"), Fill("OccupyNullCity", Text.Escape(record.nameGuildAuctiton)), Act, IsOurs: isOurs);
+            return new(Word("State_11"), Fill("OccupyNullCity", Text.Escape(record.nameGuildAuctiton)), IsOurs: isOurs);
         if (auction.guildAuction == auction.guildOwn)
-            return new(Word("State_8"), "", Act, IsOurs: isOurs);
+            return new(Word("State_8"), "", IsOurs: isOurs);
         string sides = Fill("GuildWar_Sides", Text.Escape(auction.guildAuction), Text.Escape(auction.guildOwn));
         var battle = ObjectManager.mRole.Get<AreaBattle>();
         return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START ? new(Word("State_6"), sides, battle.Join, true, isOurs)
-            : IsOver(row.ID, GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
-            : new(Today(GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).Start), GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)), sides, Act, IsOurs: isOurs);
+            : IsOver(row.ID, GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)) ? new(Word("State_10"), sides, IsOurs: isOurs)
+            : new(Today(GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).Start), GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)), sides, IsOurs: isOurs);
     }
 
     internal static Look CityInfoInPlunderMap(PlunderRegionBound row, CCityPlunderData record)
@@ -55,21 +54,22 @@ public sealed partial class SubGuildWarMapPanel
             return new(Word("State_0"), "");
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Ready)
             return new(Word("State_0"), Today(hours.AuctionStartTime, hours.AuctionEndTime));
-        void Act() => OnAuctionPlunder(row.ID, state, row);
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Work)
-            return new(Word(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record), Act, row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
+            return new(
+                Word(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record), () => OnAuctionPlunder(row.ID, state, row),
+                row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
         var (attacker, defender) = state.stateAuction == E_TownStepStatus.E_TownStep_End ? (state.guildPlunder, state.guildPlundered)
             : Wars.m_dictPlunderTodayData.TryGetValue(row.ID, out var war) ? (war.guildPlunder, war.guildPlundered) : ("", "");
         if (attacker.Length == 0)
-            return new(Word("CityState_3"), Word("CityState_3"), Act);
+            return new(Word("CityState_3"), Word("CityState_3"));
         bool isOurs = IsMine(attacker) || IsMine(defender);
         string sides = Fill("GuildWar_Sides", Text.Escape(attacker), Text.Escape(defender));
         var battle = ObjectManager.mRole!.Get<PlunderBattle>();
         var (start, end) = GuildWars.Calendar.PlunderOf(row.Nation);
         return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START
-                ? isOurs ? new(Word("State_6"), sides, battle.Join, true, true) : new(Word("State_9"), sides, Act)
-            : IsOver(row.ID, end) ? new(Word("State_10"), sides, Act, IsOurs: isOurs)
-            : new(Today(start, end), sides, Act, IsOurs: isOurs);
+                ? isOurs ? new(Word("State_6"), sides, battle.Join, true, true) : new(Word("State_9"), sides)
+            : IsOver(row.ID, end) ? new(Word("State_10"), sides, IsOurs: isOurs)
+            : new(Today(start, end), sides, IsOurs: isOurs);
     }
 
     /// <summary>Whether the player's guild may bid for a city: one that holds a city can win no more than a second one.</summary>

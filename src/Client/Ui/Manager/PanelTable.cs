@@ -194,6 +194,8 @@ public static class PanelTable
         ["CampAppointmentPanel"] = new(Top),
         ["PartnerBondPanel"] = new(Top),
         ["TimeLimitGiftPanel"] = new(Top, NeedsMoneyTitle),
+        ["GuildFightCallPanel"] = new(Top),
+        ["GuildFightOverPanel"] = new(Top),
         ["NightCitySelectPanel"] = new(Top),
         ["NightCityTransformPanel"] = new(Top),
         ["NightCitySelectItemPanel"] = new(Top),

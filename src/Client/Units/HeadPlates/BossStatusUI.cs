@@ -85,6 +85,9 @@ public sealed class BossStatusUI : UIBase
         _percent.Node.Active = _lines == 1;
         Need<Text>("CH_Name").Content = Text.Escape(NameOf(obj));
         Need<Text>("Level_Val").Content = obj.mLevel.ToString(CultureInfo.InvariantCulture);
+
+        // Buildings have none.
+        Need("Level").Active = Need("Level_Val").Active = obj.mLevel > 1;
         var icon = IconOf(obj);
         foreach (var (kind, node) in _icons)
             node.Active = kind == icon;

@@ -76,7 +76,7 @@ public sealed partial class PlayerHeadPanel
     private static bool IsOurs(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.Script switch
     {
         ObjPropDefine.ScriptGuildFlagNpc => cobj.mstrGuildName == ObjectManager.mRole?.mstrGuildName,
-        ObjPropDefine.ScriptFroTower => SkillDetermination.CheckIsEnemy(cobj) == (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND,
+        ObjPropDefine.ScriptFroTower or ObjPropDefine.ScriptMonsterNpc => SkillDetermination.CheckIsEnemy(cobj) == (int)MessageDefine.CampRela.NATION_BATTLE_FRIEND,
         _ => false,
     };
 

@@ -65,13 +65,14 @@ internal sealed class PlunderBattle : Battle
     private const int ListLength = 20;
     private const int Home = 60_000;
     private const string Tower = "5";
+    private const string Shrine = "2";
     private const string Chest = "1";
 
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
     private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     /// <summary>For whoever brings it down, and how many hundredths of the fort's money lie there.</summary>
-    private static readonly Dictionary<string, (int Points, int Percent)> worths = new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), ["2"] = (50, 10), [Chest] = (150, 45) };
+    private static readonly Dictionary<string, (int Points, int Percent)> worths = new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
 
     /// <summary>What lies in the fort when no city is raided.</summary>
     private static readonly Booty usual = new(10_000, 0);
@@ -224,9 +225,10 @@ internal sealed class PlunderBattle : Battle
 
     private Party PartyOf(Deeds one) => one.Side == Attack && one.Fighter.Guild != parties[0].Name && one.Fighter.Traveller is null ? new(GuildBook.Of(one.Fighter), "Hired sword") : parties[one.Side - 1];
 
-    /// <summary>The last building holds the treasure, and what can't be shared out.</summary>
-    private Booty ContentOf(string id) => id != Chest ? new(stake.Money / 100 * worths[id].Percent, 0)
-        : new(stake.Money - worths.Keys.Where(static one => one != Chest).Sum(one => ContentOf(one).Money), stake.Treasures);
+    /// <summary>Where the treasure is, is nothing else; the last building holds what can't be shared out.</summary>
+    private Booty ContentOf(string id) => id == Shrine && stake.Treasures > 0 ? new(0, stake.Treasures)
+        : id != Chest ? new(stake.Money / 100 * worths[id].Percent, 0)
+        : new(stake.Money - worths.Keys.Where(static one => one != Chest).Sum(one => ContentOf(one).Money), 0);
 
     /// <summary>The attackers have what has fallen, the defenders what is left.</summary>
     private Booty LootOf(int side)

@@ -117,6 +117,7 @@ public sealed class CityWars : IFeature
             if (player.Guild.Length == 0)
                 player.World.After(TimeSpan.Zero, () => Free(player.World));
         });
+        features.OnChange(ObjPropDefine.PropNation, static player => Free(player.World));
         features.OnCommand("city", "city 11 Nine       gives a city to the guild whose name begins so", static (player, words) =>
         {
             if (words is not [var id, .. var name] || !int.TryParse(id, out int number) || RowOf(player.World, number) is null)
@@ -254,22 +255,27 @@ public sealed class CityWars : IFeature
     private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild))
         .OrderByDescending(static guild => guild.Members.Count).ThenByDescending(static guild => guild.Of(GuildNumType.GUILD_NUM_CAPITAL)).GroupBy(static guild => guild.Nation).SelectMany(static nation => nation.Take(2));
 
-    /// <summary>A guild that is no more holds nothing, and neither bids nor fights.</summary>
+    /// <summary>A guild that is no more, or belongs to the other nation now, holds nothing, and neither bids nor fights.</summary>
     private static void Free(GameWorld world)
     {
-        bool IsGone(string guild) => guild.Length > 0 && GuildBook.Find(world, guild) is null;
-
-        City[] orphans = [.. world.Notes<Page>().Cities.Values.Where(city => IsGone(city.Owner) || IsGone(city.Bidder))];
-        foreach (City city in orphans)
+        bool isPlunder = Kind(world) == WarKind.Plunder, hasChanged = false;
+        foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
-            if (IsGone(city.Owner))
-                city.Owner = "";
-            if (IsGone(city.Bidder))
-                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
-            if (city.Result == 0 && IsGone(city.Attacker))
-                city.Attacker = "";
+            bool IsLost(string name, bool ofOthers) => name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && NationOf(world, guild) == RowOf(world, id)!.Nation != ofOthers);
+
+            if (IsLost(city.Owner, ofOthers: false))
+                (city.Owner, hasChanged) = ("", true);
+            if (city.Result != 0)
+                continue;
+            if (IsLost(city.Bidder, isPlunder))
+            {
+                Refund(world, city);
+                (city.Bidder, city.Price, city.IsSold, hasChanged) = ("", 0, false, true);
+            }
+            if (IsLost(city.Attacker, isPlunder))
+                (city.Attacker, hasChanged) = ("", true);
         }
-        if (orphans.Length == 0)
+        if (!hasChanged)
             return;
         foreach (Player player in world.Players)
             TellTowns(player);

@@ -10,7 +10,8 @@ namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>Two guilds, three roads with two towers of each, and a hall behind them. Who falls chooses an aura.</summary>
 /// <param name="guilds">Those that have signed up. Without a second one the first fights travellers of another server.</param>
-internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) : Battle(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(11))
+/// <param name="onOver">Hears that it is over.</param>
+internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, Action onOver) : Battle(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(11))
 {
     private const string Strangers = "Iron Crane";
     private const int Soldiers = 10;
@@ -165,6 +166,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds) 
             TellScores(one.Fighter);
             Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
         }
+        onOver();
     }
 
     private static string[] Held(Player player) => player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',', StringSplitOptions.RemoveEmptyEntries);

@@ -80,8 +80,7 @@ internal sealed class GreatFights : IFeature
 
     public void Register(FeatureTable features)
     {
-        kind = new BattleKind(features, "guilds", 1, world => new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, 
-            [.. troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key)]), static (_, _) => { });
+        kind = new BattleKind(features, "guilds", 1, Open, static (_, _) => { });
         features.OnStart(world => world.EveryDay(begins, () =>
         {
             if (world.Now.DayOfWeek == DayOfWeek.Wednesday)
@@ -184,6 +183,17 @@ internal sealed class GreatFights : IFeature
             });
         foreach (Player player in world.Players)
             TellStage(player);
+    }
+
+    /// <summary>The field for the guilds that have anybody in a group.</summary>
+    private GreatFight Open(GameWorld world)
+    {
+        string[] guilds = [.. troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key)];
+        return new(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
+        {
+            if (stage == Stage.Fighting)
+                Turn(world, Stage.None);
+        });
     }
 
     /// <summary>Whoever is busy or away at that moment follows as soon as he can.</summary>
@@ -340,8 +350,13 @@ internal sealed class GreatFights : IFeature
         Troop troop = TroopOf(player);
         bool isCalled = player.State<Called>().Until > player.World.Now;
         player.State<Called>().Until = default;
-        if (!isCalled || !accepts || stage != Stage.Allocating || troop.Members.ContainsKey(player) || FightsLeft(player) + HelpsLeft(player) == 0)
+        if (!accepts || troop.Members.ContainsKey(player))
             return;
+        if (!isCalled || stage != Stage.Allocating || FightsLeft(player) + HelpsLeft(player) == 0)
+        {
+            Send(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, 0);
+            return;
+        }
         int group = Enumerable.Range(0, troop.Open).FirstOrDefault(one => HasRoom(player, troop, one), NoGroup);
         bool helps = FightsLeft(player) == 0;
         troop.Members[player] = (group, helps);

@@ -67,6 +67,7 @@ public sealed class CampBattleOverPanel : PanelLogic
         Need("Loot").Active = _battle.Loot != null;
         if (_battle.Loot is { } loot)
         {
+            BindText(Need<Text>("Loot/LootTitle"), ObjectManager.mRole?.mCamp == (int)EnumCamp.Defend ? "CampBattle_DefRes" : "CampBattle_AtkRes");
             Need<Text>("Loot/Money").Content = $"{loot.capitalNum}";
             Need<Text>("Loot/Treasures").Content = $"{loot.treasureNum}";
             Need("Loot/Treasures").Active = Need("Loot/Treasure").Active = loot.treasureNum > 0;

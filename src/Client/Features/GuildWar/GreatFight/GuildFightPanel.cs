@@ -35,6 +35,11 @@ public sealed class GuildFightPanel : FramePanel
         match.GCFMainInfoCallBack.Add(this, UpdateLockState);
         match.GCFIsLockAdjust.Add(this, UpdateLockState);
         UpdateLockState(match);
+        role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
+        {
+            if (IsShow() && ObjectManager.mRole?.IsJionGuild() == false)
+                HideSelf();
+        });
         match.RequestMainInfo();
     }
 
@@ -45,6 +50,7 @@ public sealed class GuildFightPanel : FramePanel
         if (!isShown)
             return;
         BindTextFormat(Need<Text>("textLockState"), match.lockPeopleName.Length == 0 ? "GuildCrossFight_Assigned_Tips1" : "GuildCrossFight_Assigned_Tips2", Text.Escape(match.lockPeopleName));
+        BindText(Need<Text>("btnLock/Text"), match.lockPeopleName == match.Role.Name ? "GuildFight_Unlock" : "GuildFight_Lock");
         CountDown.Start(Need<Text>("textTimeDown"), match.guildMemberData.SecondsLeft, UtilTools.ConvertSecsToMinute);
     }
 

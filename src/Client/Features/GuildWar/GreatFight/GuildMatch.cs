@@ -92,8 +92,18 @@ public sealed class GuildMatch : RoleFeature
             GCFIsLockAdjust.Raise(this);
         });
         On(GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, read => ExitMatch(read.WideText(), read.Int()));
+        Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => ForgetGuild());
 
         void On(GVGActivityS2CMessage what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, what, read);
+    }
+
+    /// <summary>Another guild has groups of its own.</summary>
+    private void ForgetGuild()
+    {
+        groupList.Clear();
+        lockPeopleName = "";
+        GCFSignUpInfoCallBack.Raise(this);
+        RequestMainInfo();
     }
 
     /// <summary>Asks how all of it stands.</summary>
