@@ -37,6 +37,8 @@ public sealed class MasterTests : PlayedRole
         // The trial is over after a day, and nobody graduates before his plan is done.
         Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
         Assert.Equal(1, Ask(static player => Bond(player, "Elia Frost")));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_MASTERAPRTC);
+        Until(() => Ask(static player => player.World.Role("Elia Frost")!.Scene == player.Scene));
         Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
         Ask(CS_GET_APRTC_PLAN, "Wei");
         Ask(CS_GET_FINISH_APRTC_AWARD);

@@ -56,6 +56,7 @@ public sealed class GuildTests : ServedRole
             player.Hurt(1_000_000, player.World.Role("Rook"));
         });
         Serve(static _ => { });
+        Wait(0.1);
         var line = Assert.Single(ChatModule.GetShowList(ChatType.Guild), static line => line.ShownText.Contains("Rook"));
         Assert.Contains(",61,37", line.text);
     }
