@@ -21,8 +21,18 @@ internal sealed class Transfers : IFeature
         MayLeave(player) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
 
     /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own. Out of his guild's home he may go anywhere.</summary>
-    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null or Guilds.Hall } && !Prison.Yard.Refuses(player)
-        && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
+    /// <param name="hindrance">What he is told if he may not. A prisoner always hears that he is one.</param>
+    public static bool MayLeave(Player player, string hindrance = "")
+    {
+        if (Prison.Yard.Refuses(player))
+            return false;
+        if (!player.IsDead && player.Scene is { Run: null or Guilds.Hall }
+            && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER)))
+            return true;
+        if (hindrance.Length > 0)
+            Notices.Tell(player, hindrance);
+        return false;
+    }
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
 

@@ -75,9 +75,7 @@ internal sealed class BattleKind
             Notices.Tell(player, "battle_level", leastLevel);
         else if (battle.SideFor(player) is var own && own < 0)
             Notices.Tell(player, "battle_guild");
-        else if (player.Scene != battle.Scene && !Transfers.MayLeave(player))
-            Notices.Tell(player, "battle_busy");
-        else if (player.Scene != battle.Scene)
+        else if (player.Scene != battle.Scene && Transfers.MayLeave(player, "battle_busy"))
             battle.Join(player, side > 0 ? side : own);
     }
 

@@ -50,9 +50,7 @@ internal sealed class CrossBattles : IFeature
             Notices.Tell(player, "battle_over");
         else if (player.Level < LeastLevel)
             Notices.Tell(player, "battle_level", LeastLevel);
-        else if (player.Scene != battle.Scene && !Transfers.MayLeave(player))
-            Notices.Tell(player, "battle_busy");
-        else if (player.Scene != battle.Scene)
+        else if (player.Scene != battle.Scene && Transfers.MayLeave(player, "battle_busy"))
         {
             string ticket = Guid.NewGuid().ToString("N");
             world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));

@@ -29,9 +29,7 @@ internal sealed class Treasury : IFeature
         {
             if (SaleOf(player.World) is not { IsOver: false } sale || sale.Nation != player.Nation)
                 Notices.Tell(player, "treasury_closed");
-            else if (player.Scene != sale.Scene && !Transfers.MayLeave(player))
-                Notices.Tell(player, "battle_busy");
-            else if (player.Scene != sale.Scene)
+            else if (player.Scene != sale.Scene && Transfers.MayLeave(player, "battle_busy"))
                 sale.Enter(player);
         });
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_OPEN_SCENE_REQ, static (player, _) => Send(player, EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP,
