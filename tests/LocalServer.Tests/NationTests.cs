@@ -147,6 +147,12 @@ public sealed class NationTests : PlayedRole
             return (friend.Scene!.Run is not null, player.Scene!.Number);
         }));
 
+        // Whatever else carries him off, he is led back.
+        Change(static player => player.GoTo(player.World.Scene(12)!));
+        Arrive();
+        Assert.Equal(450, Ask(static player => player.Scene!.Number));
+        Arrive();
+
         // Dice cost silver, and are only where the warden is.
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
         Assert.Equal(1000, Ask(static player => Purse.Of(player, Currency.TradeSilver)));

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Presentation;
@@ -16,9 +15,6 @@ public partial class CNpcObject
     private const float TrapDistance = 18;
 
     private static readonly int s_born = Animator.Hash("Born");
-
-    /// <summary>Who shows himself on a street stands on a stage, and his plate above it.</summary>
-    private static readonly Vector3 s_plateOfShows = new(0, 6.4f, 0);
 
     private const float SlowMotion = 0.3f;
     private const float SlowSeconds = 2;
@@ -215,11 +211,8 @@ public partial class CNpcObject
             Pose(ActionName.Idle2);
         if (bCheckKneelNPC(this))
             Pose(ActionName.Kneel);
-        if (!bCheckShowStreet(this))
-            return;
-        Pose(ActionName.Showstreets);
-        if (headpoint.OrNull() is { } head)
-            head.LocalPosition = s_plateOfShows;
+        if (bCheckShowStreet(this))
+            Pose(ActionName.Showstreets);
     }
 
     private void Pose(int action) => ap?.RegisterAnimatorCall(() => DoAction(action, 1));

@@ -21,19 +21,21 @@ internal sealed class Transfers : IFeature
         MayLeave(player) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
 
     /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own. Out of his guild's home he may go anywhere.</summary>
-    public static bool MayLeave(Player player) => !player.IsDead && player.Scene is { Run: null or Guilds.Hall } && !Prison.Yard.Refuses(player)
-        && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER));
-
-    /// <summary>Whether somebody who has asked to come into a scene can be taken there at once. One who is busy hears why not; one who is there stays.</summary>
-    public static bool MayJoin(Player player, Scene scene)
+    /// <param name="hindrance">What he is told if he may not. A prisoner always hears that he is one.</param>
+    public static bool MayLeave(Player player, string hindrance = "")
     {
-        if (player.Scene == scene)
+        if (Prison.Yard.Refuses(player))
             return false;
-        if (MayLeave(player))
+        if (!player.IsDead && player.Scene is { Run: null or Guilds.Hall }
+            && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER)))
             return true;
-        Notices.Tell(player, "battle_busy");
+        if (hindrance.Length > 0)
+            Notices.Tell(player, hindrance);
         return false;
     }
+
+    /// <summary>Whether somebody who has asked to come into a scene can be taken there at once. One who is busy hears why not; one who is there stays.</summary>
+    public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player, "battle_busy");
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
 

@@ -56,6 +56,8 @@ public static class BodyStates
             state.Transitions.AddRange([To("Run", 0.12f, Landed, When(move)), To("Idle", 0.2f, Landed)]);
         else if (clip is "kneel" or "Showstreets" or "Yinji2_CG" or "Yinji3_CG")
             state.Transitions.Add(To("Run", 0.15f, When(move)));
+        else if (clip == "Splashing")
+            state.Transitions.Add(To("Showstreets", 0.15f, exit: 0.97f));
         else if (!s_lasting.Any(clip.StartsWith))
             state.Transitions.AddRange([To("Run", 0.15f, s_loose.Any(clip.StartsWith) ? 0.02f : 0.8f, When(move)), To("Idle", 0.22f, exit: 0.97f)]);
     }

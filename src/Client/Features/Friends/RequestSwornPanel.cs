@@ -100,7 +100,7 @@ public sealed class RequestSwornPanel : PanelLogic
     private void Confirm()
     {
         if (targetUid.Length == 0)
-            Tell("SwornPanel_NoFirendsTip2");
+            TellFailure("SwornPanel_NoFirendsTip2");
         else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Token, 1, jumpTo: true, Ask) == true)
             Ask();
     }

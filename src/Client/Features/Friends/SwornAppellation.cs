@@ -32,7 +32,7 @@ public sealed class SwornAppellation : PanelLogic
     {
         string title = Need<InputField>("InputField").Text.Trim();
         if (title.Length == 0 || new StringInfo(title).LengthInTextElements > Longest || FilterManager.IsContainFilterWords(title))
-            SystemText.ShowMsgTips(TextManager.GetUIString("ModifyAppellationTip"), PromptType.Style.OK);
+            TellFailure("ModifyAppellationTip");
         else
             Friendships.OnSwornModifyAppellation(swornFriendName, title);
         HideSelf();

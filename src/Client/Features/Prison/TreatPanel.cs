@@ -24,6 +24,9 @@ public sealed class TreatPanel : PanelLogic
     private ThirdRoleBaseInfo baseInfo = new();
     private ModelUIFactory.UIModelsInfo? modelLoader;
 
+    [LiveResult]
+    private Node? Model => modelLoader?.oModels.FirstOrDefault().OrNull();
+
     /// <param name="check">The place of whom the player stands before.</param>
     [OpenWith]
     public void Show(CheckPos check)
@@ -134,7 +137,7 @@ public sealed class TreatPanel : PanelLogic
             return;
         SystemText.ShowNoneSystemText(TextManager.GetUIString("TreatPanel_Insulted") ?? "", true);
         EffectControl.PlayEffect("EModel_Shame", modelLoader?.oRoot, null);
-        Kneel();
+        Play(ActionName.Splashing);
     }
 
     private void Plead()
@@ -172,20 +175,29 @@ public sealed class TreatPanel : PanelLogic
             baseInfo = new();
             return;
         }
-        (baseInfo.mRoleModel.markId, baseInfo.mRoleModel.weapenModel) = ("", "");
+        baseInfo.mRoleModel.markId = "";
         ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("Model"), [baseInfo.mRoleModel], lastInfo: modelLoader, callback: info =>
         {
             modelLoader = info;
-            Kneel();
+            Disarm();
+            Play(ActionName.Showstreets);
         });
     }
 
-    private void Kneel()
+    private void Disarm()
     {
-        Node? model = modelLoader?.oModels.FirstOrDefault();
-        Animator? body = model == null ? null : model.GetComponent<Animator>();
+        if (Model != null && Model.GetComponent<CharacterCombineCustom>() is { } parts)
+        {
+            parts.ChangeSkinMesh(null, RehandlePart.Weapon);
+            parts.Combine(RoleTypeForCombine.Other, null);
+        }
+    }
+
+    private void Play(int action)
+    {
+        Animator? body = Model == null ? null : Model.GetComponent<Animator>();
         if (body != null)
-            body.Play(ActionName.Kneel);
+            body.Play(action);
     }
 }
 

@@ -74,6 +74,8 @@ public static partial class ModelLoader
             return "";
         if (obj.RandomAssemble && obj is CNpcObject { mNpcInfo: { } row })
             return RandomAssembleFashion(obj, part, row.Resource.Contains("Fashion"));
+        if (part == RehandlePart.Weapon && CNpcObject.bCheckShowStreet(obj))
+            return "";
         if (id.Length == 0 && part == RehandlePart.Weapon)
             id = TemplateManager.GetTemplateData<GuideModelData>()?.Find($"{obj.job}")?.Weapon ?? "";
         if (id.Length == 0 && part == RehandlePart.Weapon && !CNpcObject.bBattleNpc(obj))

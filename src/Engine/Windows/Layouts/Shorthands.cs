@@ -49,7 +49,8 @@ internal static class Shorthands
             "title" => ["style", "title", "at", "fill"],
             "check" => ["at", "fill", "margin", "32 0 0 0", "align", "left"],
             "switch" => ["at", "fill", "margin", "58 0 0 0", "align", "left"],
-            "orb" => ["style", "plate", "at", "bottom", "y", "-18"],
+            // It hangs below the orb, and whoever presses it means that.
+            "orb" => ["style", "plate", "at", "bottom", "y", "-18", "touchable", "true"],
             "currency" => ["style", "small", "at", "fill", "align", "centre"],
             _ => ["style", "label", "at", "fill"],
         };

@@ -121,7 +121,7 @@ internal sealed class Challenges : IFeature
     }
 
     /// <summary>Whoever has just been struck down may call the other one out from where he lies.</summary>
-    private static bool MayCall(Player player) => player.IsDead ? player is { Scene.Run: null, Bout: null } : Company.IsFree(player);
+    private static bool MayCall(Player player) => player.IsDead ? player is { Scene.Run: null, Bout: null } && !Prison.Yard.Holds(player) : Company.IsFree(player);
 
     private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsOpen(player, "EnemyChallenge");
 

@@ -147,9 +147,7 @@ internal sealed class Dungeons : IFeature
 
     private static void Enter(Player player, int id)
     {
-        if (!Transfers.MayLeave(player))
-            Notices.Tell(player, "dungeon_not_now");
-        else
+        if (Transfers.MayLeave(player, "dungeon_not_now"))
             Begin(player, id);
     }
 

@@ -105,11 +105,7 @@ internal sealed class Towers : IFeature
             return;
         }
 
-        if (!Transfers.MayLeave(player))
-        {
-            Notices.Tell(player, "dungeon_not_now");
-        }
-        else if (player.World.Open(player.World.Constant("TowerScene")) is { } scene)
+        if (Transfers.MayLeave(player, "dungeon_not_now") && player.World.Open(player.World.Constant("TowerScene")) is { } scene)
         {
             var run = new TowerRun(player, scene);
             run.Climb(floor);

@@ -82,9 +82,7 @@ internal sealed class WorldBosses : IFeature
     {
         if (player.Level < LeastLevel || !IsOn(player.World))
             Notices.Tell(player, "world_boss_away");
-        else if (!Transfers.MayLeave(player))
-            Notices.Tell(player, "dungeon_not_now");
-        else
+        else if (Transfers.MayLeave(player, "dungeon_not_now"))
             player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeLeft(player.World))).Enter(player);
     }
 }

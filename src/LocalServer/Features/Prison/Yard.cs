@@ -78,9 +78,14 @@ public sealed class Yard : IFeature
             if (Holds(player) && Left(player) == 0)
                 Free(player);
         });
-        features.OnCommand("jail", "jail 5            locks him up for so many minutes", static (player, words) =>
+        features.OnCommand("jail", "jail 5            locks him up for so many minutes; jail 0 lets him out", static (player, words) =>
         {
-            Sentence(player, int.Parse(words[0], null) * Minute, JailReason.JR_FORCE_JAIL, JailPunishType.JPT_CRIME_STATE, "");
+            int minutes = int.Parse(words[0], null);
+            if (minutes == 0 && Holds(player))
+                Free(player);
+            if (minutes == 0)
+                return "He is free.";
+            Sentence(player, minutes * Minute, JailReason.JR_FORCE_JAIL, JailPunishType.JPT_CRIME_STATE, "");
             Lock(player);
             return "Off he goes.";
         });
@@ -144,12 +149,15 @@ public sealed class Yard : IFeature
         term.Reason = reason;
     }
 
+    /// <summary>Leads him there: as soon as he is sentenced, and again if he got out in any way but the one.</summary>
     private static void Lock(Player player)
     {
         Term term = player.Notes<Term>();
-        if (term.Due == 0 || player is not { IsDead: false, Scene.Run: null } || player.World.Scene(player.World.Constant("JailScene")) is not { } yard)
+        if (player is not { IsDead: false, Scene.Run: null } || player.World.Scene(player.World.Constant("JailScene")) is not { } yard
+            || (term.Due == 0 && (!Holds(player) || player.Scene == yard)))
             return;
-        (term.Until, term.Due, term.From, term.IsTold) = (player.World.Seconds + term.Due, 0, player.Scene!.Number, false);
+        if (term.Due > 0)
+            (term.Until, term.Due, term.From, term.IsTold) = (player.World.Seconds + term.Due, 0, player.Scene!.Number, false);
         ShowTime(player);
         player.GoTo(yard);
     }

@@ -73,11 +73,8 @@ internal sealed class Zones : IFeature
     {
         if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
             return;
-        if (!MayEnter(player))
-        {
-            Notices.Tell(player, "dungeon_not_now");
+        if (!MayEnter(player, "dungeon_not_now"))
             return;
-        }
         if (Teams.Of(player) is not { } team)
         {
             Enter(player.World, zone, [player]);
@@ -100,7 +97,8 @@ internal sealed class Zones : IFeature
     }
 
     /// <summary>A zone is no way out of a fight, a battle or jail, but one leads to the next.</summary>
-    internal static bool MayEnter(Player player) => player.Traveller is not null || player is { IsDead: false, Scene.Run: ZoneRun } || Transfers.MayLeave(player);
+    internal static bool MayEnter(Player player, string hindrance = "") =>
+        player.Traveller is not null || player is { IsDead: false, Scene.Run: ZoneRun } || Transfers.MayLeave(player, hindrance);
 
     private void Note(GameWorld world, Team team, Member member, bool isReady)
     {
