@@ -134,8 +134,8 @@ public partial class PlayerMainPanel
         {
             // It would lie over the drawer.
             UIManager.GetPanelScript<TaskStagePanel>().OrNull()?.SlideOut();
-            SetFunctionState(!showingFunction);
             UpdateFunctionPanel();
+            SetFunctionState(!showingFunction);
         });
         BindFunction("mount", ShowMountPanel);
         BindFunction("FunctionPanel/Mid/People/Team", OpenTeam);

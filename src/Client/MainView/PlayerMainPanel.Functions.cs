@@ -13,6 +13,9 @@ public partial class PlayerMainPanel
     /// <summary>The menu leaves the portrait free, which opened it.</summary>
     private const int MenuTop = 100;
     private const double SlideSeconds = 0.5;
+
+    /// <summary>Its height depends on how much the player can do.</summary>
+    private const int HeadOfMenu = 116, RowOfMenu = 76;
     private const string GuideWindow = "GuidePanel";
 
     [NodeName]
@@ -30,6 +33,9 @@ public partial class PlayerMainPanel
 
     private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
 
+    /// <summary>The drawer, what lies in it, and the portrait that opens it.</summary>
+    internal bool IsOfMenu(Node node) => node.IsBelow(Need("FunctionPanel")) || node == Need("headbg") || node.IsBelow(Need("headbg"));
+
     /// <summary>Opens or closes the drawer. While it moves, nothing happens.</summary>
     public void SetFunctionState(bool flag)
     {
@@ -46,12 +52,23 @@ public partial class PlayerMainPanel
 
         var drawer = Need("FunctionPanel/Mid");
         drawer.Active = true;
+        if (flag)
+            drawer.Area!.Height = HeadOfMenu + (s_groups.Max(RowsOf) * RowOfMenu);
         float height = drawer.Area!.Height;
         drawer.Area.TweenAnchoredY(flag ? -MenuTop - height : MenuTop, SlideSeconds).WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
         {
             animationEnd = true;
             drawer.Active = flag;
         });
+    }
+
+    private int RowsOf([NodeName] string group)
+    {
+        var grid = Need($"FunctionPanel/Mid/{group}").GetComponent<Grid>()!;
+        int buttons = 0;
+        foreach (Node child in grid.Node.Children)
+            buttons += child.Active && child.GetComponent<Button>() != null ? 1 : 0;
+        return (buttons + grid.Columns - 1) / grid.Columns;
     }
 
     /// <summary>Shows the buttons of the functions that are open, but for those that the scene has no use for.</summary>

@@ -94,7 +94,12 @@ public sealed class Interruptions : RoleFeature
 
     /// <summary>The player fights, watches or reads something: nobody should come between.</summary>
     /// <param name="beside">A window that doesn't count.</param>
-    public static bool IsBusy(PanelLogic? beside = null) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
+    private static bool IsBusy(PanelLogic? beside) => IsMenuOpen || IsOccupied(beside);
+
+    /// <summary>Whether there is room for what others ask: it lies where offers do, and gives way to moments.</summary>
+    internal static bool MayAsk(PanelLogic? box) => !IsBusy(box) && !s_turns.Exists(static other => other.Kind == Speech.Moment);
+
+    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>Waits for a turn, also across scenes.</summary>
     /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>
@@ -200,7 +205,6 @@ public sealed class Interruptions : RoleFeature
 
     private static bool MayStay(Turn turn) => turn.Kind == Speech.Must || (HasPeace(turn) && turn.Kind switch
     {
-        Speech.Moment => !IsMenuOpen,
         Speech.Lesson => MayLearn && !IsDisplaced,
         Speech.Offer => !IsDisplaced,
         _ => true,
@@ -210,27 +214,25 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         Speech.Award => !UIManager.IsPlayerFighting,
-        Speech.Window => !IsBusy(turn.Own) && !UIManager.IsOpening && !IsMenuOpen,
+        Speech.Window => MayAsk(turn.Own) && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
 
-    /// <summary>Nothing more important is there.</summary>
-    private static bool HasPeace(Turn turn) => !IsBusy(turn.Own) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must });
+    /// <summary>Nothing more important is there. A lesson that leads through the menu goes on in it.</summary>
+    private static bool HasPeace(Turn turn) => !(turn.Kind == Speech.Lesson ? IsOccupied(turn.Own) : IsBusy(turn.Own)) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must });
 
     /// <summary>A moment has the stage, and waits for nothing that lies there until the player takes notice of it.</summary>
     private static bool IsDisplaced => s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Moment });
 
-    /// <summary>One speaks at a time, and others' questions lie where offers do. A moment doesn't mind offers, and they wait for the next one.</summary>
-    private static bool IsAlone(Turn turn) => !UIManager.HasPanel<SystemPrompt>() && !s_turns.Exists(other => turn.Kind == Speech.Moment
-        ? other.IsShown && other.Kind <= Speech.Moment
-        : other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen));
+    /// <summary>One speaks at a time. A moment displaces offers and questions, and they wait for the next one.</summary>
+    private static bool IsAlone(Turn turn) => turn.Kind == Speech.Moment
+        ? !s_turns.Exists(static other => other is { IsShown: true, Kind: <= Speech.Moment })
+        : !UIManager.HasPanel<SystemPrompt>() && !s_turns.Exists(static other => other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen));
 
     /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
     private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
 
-    /// <summary>
-    /// Whoever is about to choose something there would press on what comes up. A lesson that leads through the menu goes on, and offers lie beside it.
-    /// </summary>
+    /// <summary>Whoever is about to choose something there would press on what comes up.</summary>
     private static bool IsMenuOpen => UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
 
     private static bool IsTime(Speech kind) => kind switch

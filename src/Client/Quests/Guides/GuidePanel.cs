@@ -55,6 +55,10 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>It speaks of what lies in another window, which the player has opened, or belongs to a battle that is a lesson itself.</summary>
     private bool IsDue => _step.Force == 1 || _shown?.Over != null || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
+    /// <summary>The menu is open, and the step speaks of something else.</summary>
+    private bool IsBehindMenu => _step.Force != 1 && UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true } main
+        && (TargetTransform == null || !main.IsOfMenu(TargetTransform));
+
     private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;
 
     /// <summary>Where it says something now.</summary>
@@ -158,7 +162,7 @@ public sealed class GuidePanel : PanelLogic
     private void Place()
     {
         bool isThere = IsTargetThere;
-        if (_shown is null || (Points && !isThere))
+        if (_shown is null || (Points && !isThere) || IsBehindMenu)
         {
             _turn?.End();
             _turn = null;

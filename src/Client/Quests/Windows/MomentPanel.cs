@@ -1,5 +1,6 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
+using Orrin.Client.Units;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;

@@ -68,7 +68,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         base.OnFrame();
         if (m_promptData?.isNeeded?.Invoke() == false)
             Finish(Drop);
-        else if (m_promptData is { isUrgent: false } question && IsOfOthers(question) && Quests.Interruptions.IsBusy(this))
+        else if (m_promptData is { isUrgent: false } question && IsOfOthers(question) && !Quests.Interruptions.MayAsk(this))
             PutBack(question);
     }
 
@@ -129,7 +129,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     /// <summary>Nothing is asked but what other players want to know, and the player has no time for that.</summary>
     private static bool MustWait(PanelLogic? box) =>
-        s_waiting.Count > 0 && s_waiting.TrueForAll(static question => IsOfOthers(question) && !question.isUrgent) && Quests.Interruptions.IsBusy(box);
+        s_waiting.Count > 0 && s_waiting.TrueForAll(static question => IsOfOthers(question) && !question.isUrgent) && !Quests.Interruptions.MayAsk(box);
 
     private static void OpenInPeace()
     {
