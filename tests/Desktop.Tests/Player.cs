@@ -39,6 +39,8 @@ internal sealed class Player : IDisposable
     public Player(Platform profile, string album)
     {
         Folders.UserData = _userData;
+        // Half as fine takes the processor a quarter of the time.
+        Screen.SceneEase = 0.5f;
         _album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", album)).FullName;
         FirstScene.Build(profile);
     }
@@ -52,7 +54,7 @@ internal sealed class Player : IDisposable
         for (int pictures = 0; !isThere(); pictures++)
         {
             Assert.True(since.Elapsed < s_patience || pictures < PatiencePictures, $"the player waits for {what}, and sees {Describe()}");
-            s_world.Step(FrameTime);
+            Step(FrameTime);
             Thread.Sleep(1);
         }
     }
@@ -104,18 +106,18 @@ internal sealed class Player : IDisposable
             if (!isHeld)
                 s_world.Input.Add(new(InputKind.ButtonDown) { Position = point, Clicks = 1 });
             isHeld = true;
-            s_world.Step(1 / 60.0);
+            Step(1 / 60.0);
         }
 
         s_world.Input.Add(new(InputKind.ButtonUp) { Position = last, Clicks = 1 });
-        s_world.Step(1 / 60.0);
+        Step(1 / 60.0);
     }
 
     /// <summary>Keeps what the player sees now.</summary>
     public void Photograph(string name)
     {
         _painter.IsPaused = false;
-        s_world.Step(1 / 60.0);
+        Step(1 / 60.0);
         var picture = Pictures.CaptureScreen();
         _pictures.Add(Task.Run(() => File.WriteAllBytes(Path.Combine(_album, name + ".png"), picture.EncodePng())));
         _painter.IsPaused = true;
@@ -130,6 +132,12 @@ internal sealed class Player : IDisposable
         Stage.Leave(s_world);
         _painter.Dispose();
         Directory.Delete(_userData, recursive: true);
+    }
+
+    private static void Step(double seconds)
+    {
+        Services.Pass(seconds);
+        s_world.Step(seconds);
     }
 
     private void Press(Node window, string name)

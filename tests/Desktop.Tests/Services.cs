@@ -1,7 +1,11 @@
 using System.IO;
 using System.Net;
+using System.Net.Sockets;
+using System.Threading;
 using Orrin.Client.App;
+using Orrin.Client.Util;
 using Orrin.Engine.Platform;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer;
 using Orrin.LocalServer.Web;
 
@@ -10,16 +14,22 @@ namespace Orrin.Desktop.Tests;
 /// <summary>The services that a game talks to. Each can vanish, and come back where it was.</summary>
 internal sealed class Services : IDisposable
 {
+    private static readonly GameTime s_time = new();
+    private static Services? s_current;
+    private static int s_port = 10_000 + (Environment.ProcessId * 10 % 20_000);
+
     private readonly Func<WebOptions, WebOptions> _change;
     private GameServer? _game;
     private WebServer? _web;
-    private int _gamePort;
-    private int _worldPort;
-    private int _webPort;
+    private readonly int _gamePort = FreePort();
+    private readonly int _worldPort = FreePort();
+    private readonly int _webPort = FreePort();
 
     public Services(Func<WebOptions, WebOptions>? change = null)
     {
         _change = change ?? (options => options);
+        UtilTools.Device = SteadyClock.Source = s_time;
+        s_current = this;
         StartGame();
         StartWeb();
     }
@@ -28,11 +38,14 @@ internal sealed class Services : IDisposable
 
     public GameServer Game => _game!;
 
-    public void StartGame(ServerOptions? options = null)
+    /// <summary>Lets time pass on all sides, and the server do what is due. A game that draws nothing is faster than the real time, on a busy machine slower.</summary>
+    public static void Pass(double seconds)
     {
-        _game = new((options ?? new() { ShowsFilms = false }) with { Port = _gamePort, GamePort = _worldPort });
-        (_gamePort, _worldPort) = (_game.ListAddress.Port, _game.GameAddress.Port);
+        s_time.Pass(TimeSpan.FromSeconds(seconds));
+        s_current?._game?.Change(static _ => { });
     }
+
+    public void StartGame(ServerOptions? options = null) => _game = new((options ?? new() { ShowsFilms = false }) with { Port = _gamePort, GamePort = _worldPort });
 
     public void StopGame()
     {
@@ -40,11 +53,8 @@ internal sealed class Services : IDisposable
         _game = null;
     }
 
-    public void StartWeb()
-    {
+    public void StartWeb() =>
         _web = new(_change(new() { Port = _webPort, ListServer = () => new(IPAddress.Loopback, _gamePort), Assets = Path.Combine(Folders.Packaged, "ABVersions") }));
-        _webPort = new Uri(_web.VersionAddress).Port;
-    }
 
     public void StopWeb()
     {
@@ -56,5 +66,40 @@ internal sealed class Services : IDisposable
     {
         StopWeb();
         StopGame();
+        s_current = null;
+    }
+
+    /// <summary>Below those that systems hand out by themselves: nobody takes it while its server is away.</summary>
+    private static int FreePort()
+    {
+        while (true)
+        {
+            try
+            {
+                using var test = new TcpListener(IPAddress.Loopback, ++s_port);
+                test.Start();
+                return s_port;
+            }
+            catch (SocketException)
+            {
+                // Somebody has it.
+            }
+        }
+    }
+
+    /// <summary>The time of the game, its server and their days.</summary>
+    private sealed class GameTime : TimeProvider
+    {
+        private readonly DateTimeOffset _start = DateTimeOffset.UtcNow;
+        private readonly long _first = Environment.TickCount64 * TimeSpan.TicksPerMillisecond;
+        private long _passed;
+
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+        public void Pass(TimeSpan time) => Interlocked.Add(ref _passed, time.Ticks);
+
+        public override DateTimeOffset GetUtcNow() => _start + TimeSpan.FromTicks(Interlocked.Read(ref _passed));
+
+        public override long GetTimestamp() => _first + Interlocked.Read(ref _passed);
     }
 }

@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -72,8 +73,8 @@ public sealed class DungeonTests : PlayedRole
         Run run = Ask(player => player.Scene!.Run!);
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
         Assert.Null(Ask(player => player.Scene!.Run));
-        long left = Environment.TickCount64;
-        Until(() => Environment.TickCount64 > left + 2500);
+        long left = SteadyClock.Milliseconds;
+        Until(() => SteadyClock.Milliseconds > left + 2500);
         Execute("boss");
         Assert.Same(run, Ask(player => player.Scene!.Run));
     }

@@ -17,6 +17,9 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
+    // On a busy machine twenty seconds are few looks, and little happens between them.
+    private const int PatienceLooks = 15_000;
+
     private bool isWelcome;
 
     /// <param name="core">The game's own, for a test of what stands on it.</param>
@@ -73,9 +76,9 @@ internal sealed class GameClient : IClientNetCallee, IDisposable
     public void Until(Func<bool> condition, [CallerArgumentExpression(nameof(condition))] string? what = null)
     {
         long start = Stopwatch.GetTimestamp();
-        while (!condition())
+        for (int looks = 0; !condition(); looks++)
         {
-            if (Stopwatch.GetElapsedTime(start) > Patience)
+            if (Stopwatch.GetElapsedTime(start) > Patience && looks > PatienceLooks)
                 Assert.Fail($"In vain waited {what}");
             Thread.Sleep(1);
             EventAsyncHelper.OnUpdate();

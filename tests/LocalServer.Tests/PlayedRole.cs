@@ -2,6 +2,7 @@ using System.Linq;
 using System.Runtime.CompilerServices;
 using System.Threading;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 
@@ -59,8 +60,8 @@ public abstract class PlayedRole : IDisposable
     protected T Ask<T>(Func<Player, T> question)
     {
         // The server tells its time unasked, too, when the clock is moved: what it has said before now is no answer.
-        long now = Environment.TickCount64;
-        SpinWait.SpinUntil(() => Environment.TickCount64 > now);
+        long now = SteadyClock.Milliseconds;
+        SpinWait.SpinUntil(() => SteadyClock.Milliseconds > now);
         bool hasAnswered = false;
         client.Core.SetMainCustomListener(
             CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, (_, values, _) => hasAnswered |= long.Parse(values.GetValue(values.GetCount() - 1)!.GetAndToString()) > now);

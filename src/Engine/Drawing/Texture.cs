@@ -1,8 +1,5 @@
-using System.IO;
 using System.Runtime.InteropServices;
 using StbImageSharp;
-using StbImageWriteSharp;
-using ColorComponents = StbImageSharp.ColorComponents;
 
 namespace Orrin.Engine.Drawing;
 
@@ -92,14 +89,7 @@ public class Texture : Asset
     }
 
     /// <summary>The texture as a PNG file. Needs <see cref="KeepsPixels"/>.</summary>
-    public byte[] EncodePng()
-    {
-        byte[] pixels = (byte[])(_pixels ?? throw new InvalidOperationException($"{this} has given its pixels away")).Clone();
-        FlipRows(pixels, Width * 4);
-        using var file = new MemoryStream();
-        new ImageWriter().WritePng(pixels, Width, Height, StbImageWriteSharp.ColorComponents.RedGreenBlueAlpha, file);
-        return file.ToArray();
-    }
+    public byte[] EncodePng() => PngWriter.Write(_pixels ?? throw new InvalidOperationException($"{this} has given its pixels away"), Width, Height);
 
     /// <summary>Replaces all pixels, lowest row first. The texture takes the array over.</summary>
     public void SetPixels(byte[] pixels)

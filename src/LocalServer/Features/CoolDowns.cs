@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -15,13 +16,13 @@ public sealed class CoolDowns : IFeature
     public static void Start(Player player, int id, TimeSpan time)
     {
         Clear(player, id);
-        long now = Environment.TickCount64;
+        long now = SteadyClock.Milliseconds;
         if (time > TimeSpan.Zero)
             Of(player).Add(id, now, now + (long)time.TotalMilliseconds);
     }
 
     /// <summary>Nothing, or less, when he can do it again.</summary>
-    public static TimeSpan Left(Player player, int id) => TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - Environment.TickCount64);
+    public static TimeSpan Left(Player player, int id) => TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - SteadyClock.Milliseconds);
 
     public static void Clear(Player player, int id)
     {
@@ -36,7 +37,7 @@ public sealed class CoolDowns : IFeature
     {
         for (int row = Of(player).Count - 1; row >= 0; row--)
         {
-            if (Of(player).Get<long>(row, From) > Environment.TickCount64)
+            if (Of(player).Get<long>(row, From) > SteadyClock.Milliseconds)
                 Of(player).RemoveAt(row);
         }
     }

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -51,7 +52,7 @@ public sealed class Fashions : IFeature
         int row = owned.Find(IdColumn, fashion.ConfigID);
         if (row < 0)
         {
-            owned.Add(fashion.ConfigID, fashion.Type, Environment.TickCount64, more, Now(player) + more);
+            owned.Add(fashion.ConfigID, fashion.Type, SteadyClock.Milliseconds, more, Now(player) + more);
         }
         else if (owned.Get<long>(row, LastsColumn) > 0)
         {
@@ -77,7 +78,7 @@ public sealed class Fashions : IFeature
         Bag.TakeKind(player, price.Id, price.Count);
 
         // It may have been borrowed until now.
-        Owned(player).Put(fashion.ConfigID, fashion.Type, Environment.TickCount64, 0L, 0L);
+        Owned(player).Put(fashion.ConfigID, fashion.Type, SteadyClock.Milliseconds, 0L, 0L);
         Attributes.Count(player);
     }
 
@@ -110,7 +111,7 @@ public sealed class Fashions : IFeature
         {
             if (owned.Get<long>(row, LastsColumn) <= 0)
                 continue;
-            owned.Set(row, BoughtColumn, Environment.TickCount64);
+            owned.Set(row, BoughtColumn, SteadyClock.Milliseconds);
             owned.Set(row, LastsColumn, Math.Max(1, owned.Get<long>(row, EndsColumn) - Now(player)));
         }
     }

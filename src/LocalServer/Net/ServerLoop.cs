@@ -1,7 +1,7 @@
 using System.Collections.Concurrent;
-using System.Diagnostics;
 using System.Threading;
 using System.Threading.Tasks;
+using Orrin.Framework.Tools;
 
 namespace Orrin.LocalServer.Net;
 
@@ -21,7 +21,7 @@ internal sealed class ServerLoop : IDisposable
     }
 
     /// <summary>Time since some moment in the past. It only moves forward.</summary>
-    public static TimeSpan Now => Stopwatch.GetElapsedTime(0);
+    public static TimeSpan Now => SteadyClock.Now;
 
     /// <summary>Runs the action soon, on the server's thread. Any thread may call it. False when the server has ended.</summary>
     public bool Post(Action action)

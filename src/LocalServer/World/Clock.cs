@@ -1,3 +1,4 @@
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -18,7 +19,7 @@ internal sealed class Clock
         loop.Post(Tick);
     }
 
-    public DateTimeOffset Now => (DateTimeOffset.UtcNow + ahead).ToLocalTime();
+    public DateTimeOffset Now => (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
 
     public void At(DateTimeOffset time, Action act) => appointments.Enqueue(act, (time, made++));
 
@@ -50,7 +51,7 @@ internal sealed class Clock
     private void Reach(DateTimeOffset time)
     {
         if (time > Now)
-            ahead = time - DateTimeOffset.UtcNow;
+            ahead = time - SteadyClock.Source.GetUtcNow();
     }
 
     private void Tick()

@@ -3,6 +3,7 @@ using System.IO;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
@@ -229,7 +230,7 @@ public sealed class GameWorld
 
     /// <summary>Clients have no clock of their own: they go by this one, and by the milliseconds of this machine.</summary>
     internal void TellTime(Player player)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, Seconds, Environment.TickCount64);
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, Seconds, SteadyClock.Milliseconds);
 
     /// <summary>The roads of a scene, which are the same in all its copies.</summary>
     internal Roads RoadsOf(Scene scene)

@@ -1,6 +1,8 @@
 using System.IO;
 using Orrin.Engine.Drawing;
+using StbImageSharp;
 using StbImageWriteSharp;
+using ColorComponents = StbImageWriteSharp.ColorComponents;
 
 namespace Orrin.Engine.Tests.Drawing;
 
@@ -35,6 +37,11 @@ public sealed class PictureFileTests
                 byte red = stored[0], green = channels == 1 ? red : stored[1], blue = channels == 1 ? red : stored[2];
                 Assert.Equal(Color.FromBytes(red, green, blue, channels == 4 ? stored[3] : byte.MaxValue), picture.GetPixel(x, Height - 1 - y));
             }
+
+        // Others read what we write.
+        byte[] copy = ImageResult.FromMemory(picture.EncodePng(), StbImageSharp.ColorComponents.RedGreenBlueAlpha).Data;
+        for (int i = 0; i < Width * Height; i++)
+            Assert.Equal(picture.GetPixel(i % Width, Height - 1 - (i / Width)), Color.FromBytes(copy[i * 4], copy[(i * 4) + 1], copy[(i * 4) + 2], copy[(i * 4) + 3]));
     }
 
     [Fact]

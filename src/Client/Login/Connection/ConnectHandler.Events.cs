@@ -21,7 +21,7 @@ public sealed partial class ConnectHandler
     private long m_lastConnected;
 
     /// <summary>Tells how long a connection lasted.</summary>
-    public TimeProvider Clock { private get; set; } = TimeProvider.System;
+    public TimeProvider Clock { private get; set; } = SteadyClock.Source;
 
     public void OnNetConnected(IClientNetwork net)
     {

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Tools;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -76,7 +77,7 @@ public sealed class Buffs : IFeature
         Container buffs = player.Container(VIEWPORT_BUFFER);
         int slot = SlotOf(player, buff) is > 0 and var old ? old : buffs.FreeSlot();
         if (slot > 0)
-            buffs.Put(slot, (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", Environment.TickCount64));
+            buffs.Put(slot, (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", SteadyClock.Milliseconds));
         Attributes.Count(player);
     }
 
