@@ -135,10 +135,14 @@ public sealed class SavingTests : IDisposable
             Assert.Equal(501, role.Scene!.Number);
         });
 
-        // A lost connection leads back into it, another server to where it began.
-        Play(role => Assert.Equal(501, role.Scene!.Number));
+        // A lost connection leads back into it, another server to where it began, without an aura of the great fight.
+        Play(role =>
+        {
+            Assert.Equal(501, role.Scene!.Number);
+            role.Set(ObjPropDefine.PropGVGGloryAura, "aura_life_2");
+        });
         Restart();
-        Play(role => Assert.Equal((12, before), (role.Scene!.Number, role.Place)));
+        Play(role => Assert.Equal((12, before, ""), (role.Scene!.Number, role.Place, role.Get(ObjPropDefine.PropGVGGloryAura, ""))));
     }
 
     [Fact]

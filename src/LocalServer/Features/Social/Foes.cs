@@ -37,7 +37,8 @@ public sealed class Foes : IFeature
     /// <summary>Somebody has killed a player or robbed him. Letters tell the victim who, and whether it was revenge.</summary>
     public static void Remember(Player victim, Player culprit)
     {
-        if (victim == culprit || victim.Traveller is not null)
+        // Raiders come and go: nobody would ever find them again.
+        if (victim == culprit || victim.Traveller is not null || victim.World.Role(culprit.Uid) != culprit)
             return;
         bool isRevenge = Of(culprit).Find(0, $"{victim.Uid}") >= 0;
         Hate(victim, culprit);

@@ -14,6 +14,9 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>On the wire, those without a group.</summary>
     private const int NoGroup = -1;
 
+    /// <summary>On the field the news is old.</summary>
+    private const int SecondsUntilCarried = 5;
+
     public GuildMatchData guildMatchData { get; private set; } = new();
     public GuildMemberData guildMemberData { get; } = new();
 
@@ -133,7 +136,7 @@ public sealed class GuildMatch : RoleFeature
         // Once for each fight, to those who are in it.
         bool isOn = guildMemberData.enrollmentStatus == GCFGameState.InGame;
         if (isOn && !_knowsFight && mGroupData != null)
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"));
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"), limitTimeToSure: SecondsUntilCarried);
         _knowsFight = isOn;
     }
 
