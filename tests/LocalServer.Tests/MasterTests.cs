@@ -37,8 +37,13 @@ public sealed class MasterTests : PlayedRole
         // The trial is over after a day, and nobody graduates before his plan is done.
         Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
         Assert.Equal(1, Ask(static player => Bond(player, "Elia Frost")));
+
+        // He doesn't have to go to her when he needs her.
+        Execute("go 12");
+        Arrive();
+        Assert.False(Ask(IsMasterHere));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_MASTERAPRTC);
-        Until(() => Ask(static player => player.World.Role("Elia Frost")!.Scene == player.Scene));
+        Until(() => Ask(IsMasterHere));
         Ask(CS_APRTC_APPLAY_FINISH_PLAN, "Wei");
         Ask(CS_GET_APRTC_PLAN, "Wei");
         Ask(CS_GET_FINISH_APRTC_AWARD);
@@ -107,6 +112,8 @@ public sealed class MasterTests : PlayedRole
     private static int Bond(Player player, string name) => player.Record(MasterApprenticeReccord).Get<int>(player.Record(MasterApprenticeReccord).Find(1, name), 13);
 
     private static bool Has(Player player, string name) => player.Record(MasterApprenticeReccord).Find(1, name) >= 0;
+
+    private static bool IsMasterHere(Player player) => player.World.Role("Elia Frost")!.Scene == player.Scene;
 
     private static bool IsLearning(Player player) => Enumerable.Range(Visit, 3).Any(errand => player.Record(TaskRecordId).Find(0, errand) >= 0);
 
