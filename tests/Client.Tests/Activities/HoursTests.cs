@@ -27,6 +27,7 @@ public sealed class HoursTests : ServedRole
         Until(static () => UtilTools.GetLocalDataTime().Hour == 0);
         activities.ForceUpdateTimedActivities();
         Assert.Equal(TAState.Open, activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
+        Assert.Equal(TAState.Open, activities.curTimedActivityForPVP?.state);
     }
 
     [Fact]

@@ -110,7 +110,9 @@ public sealed class TimedActivities : RoleFeature
 
     private TimedActivityUnit? Announce(List<TimedActivityUnit> running, bool pvp, Listeners<(TimedActivityUnit?, bool)> listeners)
     {
-        var today = running.Find(unit => unit.data?.PVP > 0 == pvp);
+        // What a feature has opened, such as a battle of each half hour, doesn't wait behind what begins in the evening.
+        var all = running.FindAll(unit => unit.data?.PVP > 0 == pvp);
+        var today = all.Find(static unit => unit is { isLock: true, state: TAState.Open }) ?? all.FirstOrDefault();
         var unit = today ?? TimedActivitiesForTomorrow.Find(unit => unit.data?.PVP > 0 == pvp);
         listeners.Raise((unit, today != null));
         return unit;
