@@ -35,6 +35,10 @@ public sealed class GuildBattleTests : IDisposable
         console.Execute("battle plunder");
         console.Execute("battle next");
         Battle battle = Current();
+
+        // It has begun while his client was loading the field.
+        wei.Requester.OnReady();
+        wei.Until(() => wei.Core.GetCurrentScene()?.QueryPropInt("AttackType", out int rule) == true && rule == 2);
         Building[] stores = server.Ask(_ => battle.Scene.Bodies.OfType<Building>().ToArray());
         Building gate = stores.Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_tower");
         Assert.Equal([gate], server.Ask(_ => stores.Where(static one => one.CanBeStruck).ToArray()));

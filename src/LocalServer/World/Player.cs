@@ -40,6 +40,9 @@ public sealed class Player : Fighter
     /// <summary>In what he takes part.</summary>
     private Run? part;
 
+    /// <summary>What the scene was like when he was sent there. It may change while his client loads it.</summary>
+    private KeyValuePair<string, object>[] entered = [];
+
     /// <param name="traveller">For a role that nobody ever plays: how he is.</param>
     internal Player(GameWorld world, NewRole role, Traveller? traveller = null) : base(world)
     {
@@ -285,6 +288,8 @@ public sealed class Player : Fighter
             return;
         SeesOthers = true;
         LookAround();
+        foreach ((string name, _) in Scene.Properties.Except(entered).ToArray())
+            TellSelf(ServerMessages.Property(Scene, name));
         foreach (Record record in Scene.Records)
             TellSelf(ServerMessages.RecordRows(Scene, record, 0, record.Count));
         foreach (Body body in Scene.Bodies)
@@ -345,6 +350,7 @@ public sealed class Player : Fighter
     private void Enter(Scene scene, Place place)
     {
         Home = scene;
+        entered = [.. scene.Properties];
         session?.Send(ServerMessages.EntryScene(scene, this));
         scene.Add(this, place);
         TellSelf(ServerMessages.Added(this));
