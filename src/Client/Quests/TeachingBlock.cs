@@ -211,19 +211,19 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         OpenSkillByTask(row.taskNo, effect: true);
         if (row.Template is { ShowQG.Length: > 0 } task && Role is { } role)
-            ShowLeaps(task.ShowQG, role);
+            ShowLeaps(task, role);
         if (row.taskNo == GameConfigManager.GetIntVal("BattleGuideShanBiTask"))
             ShowShanbiBtn();
     }
 
-    private void ShowLeaps(string show, CRoleObject role)
+    private void ShowLeaps(Task quest, CRoleObject role)
     {
         if (Instance.Get<QinggongShowControl>().OrNull() is null)
             role.Get<FirstBattle>().InitQGShow();
         if (Instance.Get<QinggongShowControl>().OrNull() is { } leaps)
         {
-            leaps.SetDatas(show + (RoleJob)role.job, QinggongShowControl.QingGongMode.Guide);
-            leaps.Showtime(() => OnLeapsShown(role));
+            leaps.SetDatas(quest.ShowQG + (RoleJob)role.job, QinggongShowControl.QingGongMode.Guide);
+            leaps.Showtime(() => OnLeapsShown(role, quest.ID));
             role.UnLockQinggong();
         }
         if (!GameSceneManager.bInBattleGuideScene())
@@ -244,14 +244,25 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         leaps.GotoNextStage((int)currentStage);
     }
 
-    private void OnLeapsShown(CRoleObject role)
+    /// <summary>Goes on with the quest that has begun with them.</summary>
+    private void OnLeapsShown(CRoleObject role, int quest)
     {
         role.JoyControl = true;
         SetAllSkills(true);
         if (GameSceneManager.bInBattleGuideScene())
             TaskTipPanel.ShowTaskTip("talk_UI_309015", closed: null, auto: true, delay: 0);
         else
-            TimerManager.AddDelayTimer(AutoFindRoad, WalkDelay, static _ => PlayerMainPanel.Get<QuestTracker>()?.GetMainTaskInfo()?.OnClick());
+            TimerManager.AddTimerRepeat(AutoFindRoad, WalkDelay, _ => WalkOn(role, quest));
+    }
+
+    /// <summary>Whoever still comes down can't walk yet.</summary>
+    private static void WalkOn(CRoleObject role, int quest)
+    {
+        if (role.IsInAir)
+            return;
+        TimerManager.Destroy(AutoFindRoad);
+        if (PlayerMainPanel.Get<QuestTracker>() is { } tracker)
+            (tracker.fastTaskInfos.GetValueOrDefault($"{quest}") ?? tracker.GetMainTaskInfo())?.OnClick();
     }
 
     private void OnLightning(params object?[] args)
