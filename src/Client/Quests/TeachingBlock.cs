@@ -22,6 +22,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private const string StartLightningDelay = nameof(StartLightningDelay);
     private const string OpeningSkill = "openingSkill";
     private const string AutoFindRoad = nameof(AutoFindRoad);
+    private const string LeapsRefused = nameof(LeapsRefused);
     private const string UnlockEffect = "EUI_Unlock003";
     private const double LightningPeriod = 5;
     private const double OpeningSeconds = 1;
@@ -93,7 +94,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         currentStage = stage;
         int step = (int)stage - 3;
-        if (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, over => EndGuide(ref shanbiGuide, over)))
+        if (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, EndLeapGuide))
             LogSystem.LogWarning($"QingGongStage:{step}");
         ShowSkillPanel(Leap, effect: false);
     }
@@ -114,6 +115,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         TimerManager.Destroy(AutoFindRoad);
         TimerManager.Destroy(OpeningSkill);
+        TimerManager.Destroy(LeapsRefused);
         Need("QingGongShow").Active = false;
         EndGuide(ref shanbiGuide, shanbiGuide);
         EndGuide(ref yingJiGuide, yingJiGuide);
@@ -231,6 +233,19 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         SetAllSkills(false);
         role.JoyControl = false;
         role.HideRoleArrow();
+    }
+
+    /// <summary>The player has pressed the button, and it goes, or he has sent the hint away: then he wants no more leaps.</summary>
+    private void EndLeapGuide(GuideStepContainer over)
+    {
+        EndGuide(ref shanbiGuide, over);
+        TimerManager.AddDelayTimer(LeapsRefused, 0, _ =>
+        {
+            if (!Need("QingGongShow").Active)
+                return;
+            Need("QingGongShow").Active = false;
+            Instance.Get<QinggongShowControl>().OrNull()?.End();
+        });
     }
 
     private void TakeLeap()
