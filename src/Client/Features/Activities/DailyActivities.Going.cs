@@ -95,10 +95,8 @@ public sealed partial class DailyActivities
     {
         if (ObjectManager.mRole?.IsJionGuild() != true)
             UIManager.CreatePanel("GuildListPanel");
-        else if (GameSceneManager.bStationScene)
-            SystemText.ShowNoneSystemText(TextManager.GetString("GuildInfoPanel_HasInStation") ?? "", isSystem: true);
         else
-            GuildLife.OnLogicEnterGuildStation();
+            ObjectManager.mRole.Get<GuildLife>().GoToTask();
     }
 
     private static void Walk(string place)

@@ -19,6 +19,9 @@ internal sealed class Deaths : IFeature
     private const int ByPlayer = 2;
     private const int Cost = 20;
 
+    /// <summary>Before the place where a player was killed, the message names itself.</summary>
+    private const float MarkOfKill = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
+
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(45);
     private static readonly TimeSpan Faint = TimeSpan.FromSeconds(8);
 
@@ -48,6 +51,8 @@ internal sealed class Deaths : IFeature
     {
         if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
         {
+            foreach (Player witness in player.Scene.Players)
+                witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, MarkOfKill, player.Place.X, player.Place.Y, player.Place.Z);
             Foes.Remember(player, killer);
             player.World.Features.Fell(player, killer);
         }
