@@ -3,6 +3,7 @@ using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -46,11 +47,17 @@ internal sealed class Deaths : IFeature
     /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
     public static void Fall(Player player, Fighter? by)
     {
-        if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
+        if (by?.Credited is { } killer && killer != player)
         {
-            Foes.Remember(player, killer);
-            player.World.Features.Fell(player, killer);
+            const int mark = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
+            player.Tell(ServerMessages.Custom(mark, [(float)mark, player.Place.X, player.Place.Y, player.Place.Z]));
+            if (player.Scene is { Run: null })
+            {
+                Foes.Remember(player, killer);
+                player.World.Features.Fell(player, killer);
+            }
         }
+
         if (player.IsPlayed && !RisesAlone(player))
         {
             Ask(player, by);
