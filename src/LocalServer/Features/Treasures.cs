@@ -34,7 +34,6 @@ public sealed class Treasures : TemplateDict<int, TreasureRule>;
 internal sealed class TreasureBoxes : IFeature
 {
     private const string Box = "treasure_box";
-    private const int Open = 1, Found = 0, Appeared = 1, Opened = 2;
     private const float AtHand = 10;
 
     private static readonly TimeSpan Opening = TimeSpan.FromSeconds(1);
@@ -49,13 +48,13 @@ internal sealed class TreasureBoxes : IFeature
             if (player.Scene is { Run: null } scene && known.Add(scene) && player.World.Rules.Get<Treasures>().Find(scene.Number) is { } rule)
                 player.World.After(TimeSpan.FromMinutes(rule.First), () => Appear(player.World, scene, rule));
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, Open, (player, request) => Take(player, request.Id()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, Wish.Open, (player, request) => Take(player, request.Id()));
     }
 
     private static void Appear(GameWorld world, Scene scene, TreasureRule rule)
     {
         Body[] boxes = [.. rule.Places.Select(place => world.Summon(Box, scene, new Place(place[0], place[1], place[2], 0)))];
-        Tell(world, Appeared, scene.Number);
+        Tell(world, News.Appeared, scene.Number);
         world.After(TimeSpan.FromMinutes(rule.Lasts), () => Array.ForEach(boxes, scene.Remove));
         world.After(TimeSpan.FromMinutes(rule.Every), () => Appear(world, scene, rule));
     }
@@ -67,8 +66,8 @@ internal sealed class TreasureBoxes : IFeature
             || box.Place.DistanceTo(player.Place) > AtHand || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
             return;
         open.Add(box);
-        box.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [Opened, id]));
-        Tell(player.World, Found, new WideStr(player.Name), scene.Number);
+        box.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [News.Opened, id]));
+        Tell(player.World, News.Found, new WideStr(player.Name), scene.Number);
         player.World.After(Opening, () =>
         {
             scene.Remove(box);
@@ -80,5 +79,17 @@ internal sealed class TreasureBoxes : IFeature
     {
         foreach (Player player in world.Players)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, news);
+    }
+
+    private enum Wish
+    {
+        Open = 1,
+    }
+
+    private enum News
+    {
+        Found,
+        Appeared,
+        Opened,
     }
 }
