@@ -35,7 +35,7 @@ public sealed class Moments : RoleFeature
         null,
         static () =>
         {
-            PlayEffectContorl.PlayEffect(GameConfigManager.GetStrVal("LevelUpEff"), ObjectManager.mRole!, null, default, null);
+            EffectControl.PlayEffect(GameConfigManager.GetStrVal("LevelUpEff"), ObjectManager.mRole!, -1, 1, 0, null);
             SoundControl.PlayUIAudio(LevelSound);
         },
         () => ObjectManager.mRole?.mLevel == level);

@@ -3,6 +3,7 @@ using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -49,13 +50,17 @@ internal sealed class Deaths : IFeature
     /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
     public static void Fall(Player player, Fighter? by)
     {
-        if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
+        if (player.Scene is { } scene && by?.Credited is { } killer && killer != player)
         {
-            foreach (Player witness in player.Scene.Players)
+            foreach (Player witness in scene.Players)
                 witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, MarkOfKill, player.Place.X, player.Place.Y, player.Place.Z);
-            Foes.Remember(player, killer);
-            player.World.Features.Fell(player, killer);
+            if (scene.Run is null)
+            {
+                Foes.Remember(player, killer);
+                player.World.Features.Fell(player, killer);
+            }
         }
+
         if (player.IsPlayed && !RisesAlone(player))
         {
             Ask(player, by);

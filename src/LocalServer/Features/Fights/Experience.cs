@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -37,5 +38,6 @@ internal sealed class Experience : IFeature
     {
         ShowGoal(player);
         player.Heal(player.MaxHP);
+        player.Scene?.TellOthers(player, ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Level_Up"]));
     }
 }
