@@ -87,8 +87,11 @@ public abstract class FindRoadBase
         SetOut(sceneId, transfer);
     }
 
-    /// <summary>Whether a place is a new one. Who is on his way there already goes on, and does at its end what was asked for last.</summary>
-    public virtual bool CheckTargetPos(Vector3 target) => !isAutoMoving || target != findTargetPos;
+    /// <summary>
+    /// Whether a place is a new one. Who is on his way there already goes on, and does at its end what was asked for last; unless he stands before a door that
+    /// doesn't open, or has been taken elsewhere.
+    /// </summary>
+    public virtual bool CheckTargetPos(Vector3 target) => !isAutoMoving || target != findTargetPos || isMovePause || IsOutOfPlace;
 
     /// <summary>Forgets the way. The role itself isn't stopped.</summary>
     public virtual void Clear()

@@ -11,6 +11,9 @@ public sealed class MomentPanel : PanelLogic
     private const double Seconds = 2.8;
     private const double Fading = 0.4;
 
+    /// <summary>Nobody sees it, but whoever presses where a button was is heard: what isn't drawn at all can't be pressed.</summary>
+    private const float Unseen = 0.02f;
+
     /// <summary>So far the player has led his role away.</summary>
     private const float Step = 0.5f;
 
@@ -37,7 +40,7 @@ public sealed class MomentPanel : PanelLogic
         var band = Need<OpacityGroup>("Band");
         band.Opacity = 0;
         band.TweenOpacity(1, Fading).InRealTime();
-        Veil(0);
+        Veil(Unseen);
         (_from, _left) = (ObjectManager.mRole?.Position ?? default, Seconds);
         Present();
     }
