@@ -1,3 +1,5 @@
+using Orrin.Engine.Drawing.Effects;
+
 namespace Orrin.Client.Util;
 
 /// <summary>
