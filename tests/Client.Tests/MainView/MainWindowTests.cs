@@ -1,5 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -8,6 +9,7 @@ using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
@@ -113,6 +115,17 @@ public sealed class MainWindowTests : PanelFixture
         Panel.ShowCarrierControl(false);
         _role.CanUseQinggong(false);
         Assert.False(Panel.OffersLeap);
+    }
+
+    [Fact]
+    public void TheRoleLeapsForAPicture()
+    {
+        Node place = Panel.SkillQingGong.Parent!;
+        PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
+        Settle();
+        Assert.Equal((false, true), (IsShown("skill01"), Panel.OffersLeap));
+        PlayerMainPanel.Get<PhotoMode>()!.CloseTakePhotoPanel();
+        Assert.Equal((place, true), (Panel.SkillQingGong.Parent!, Panel.OffersLeap));
     }
 
     [Fact]
