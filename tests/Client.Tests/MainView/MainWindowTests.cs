@@ -9,7 +9,6 @@ using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
@@ -120,12 +119,13 @@ public sealed class MainWindowTests : PanelFixture
     [Fact]
     public void TheRoleLeapsForAPicture()
     {
-        Node place = Panel.SkillQingGong.Parent!;
+        var (panel, place) = (Panel.SkillQingGong.Parent!, Panel.SkillQingGong.Position);
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
         Settle();
-        Assert.Equal((false, true), (IsShown("skill01"), Panel.OffersLeap));
+        Assert.Equal((false, true, place), (IsShown("skill01"), Panel.OffersLeap, Panel.SkillQingGong.Position));
         PlayerMainPanel.Get<PhotoMode>()!.CloseTakePhotoPanel();
-        Assert.Equal((place, true), (Panel.SkillQingGong.Parent!, Panel.OffersLeap));
+        Settle();
+        Assert.Equal((panel, true, place), (Panel.SkillQingGong.Parent!, Panel.OffersLeap, Panel.SkillQingGong.Position));
     }
 
     [Fact]

@@ -111,13 +111,13 @@ public sealed class TakePhotoPanel : SubPanelLogic
         if (Window.OrNull()?.SkillQingGong is not { Parent: { Active: true } place } leaps)
             return;
         _placeOfLeaps = place;
-        leaps.AttachTo(Need("OperatePart"));
+        leaps.AttachTo(Need("OperatePart"), clearPRS: false);
     }
 
     private void GiveLeapsBack()
     {
         if (_placeOfLeaps.OrNull() is { } place)
-            Window.OrNull()?.SkillQingGong.AttachTo(place);
+            Window.OrNull()?.SkillQingGong.AttachTo(place, clearPRS: false);
         _placeOfLeaps = null;
     }
 
