@@ -3,7 +3,6 @@ using Orrin.Client.Features.Guild;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
-using Orrin.Client.Scene;
 using System.Numerics;
 
 namespace Orrin.Client.Features.Activities;

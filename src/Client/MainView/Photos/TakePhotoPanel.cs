@@ -108,7 +108,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     /// <summary>The role can leap for a picture: the main window lends its button.</summary>
     private void TakeLeaps()
     {
-        if (Window.OrNull()?.SkillQingGong is not { Parent: { Active: true } place } leaps)
+        if (Window.OrNull()?.SkillQingGong.OrNull() is not { } leaps || leaps.Parent.OrNull() is not { Active: true } place)
             return;
         _placeOfLeaps = place;
         leaps.AttachTo(Need("OperatePart"), clearPRS: false);

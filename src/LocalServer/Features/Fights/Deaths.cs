@@ -3,7 +3,6 @@ using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Social;
-using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
