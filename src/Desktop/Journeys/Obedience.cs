@@ -192,7 +192,9 @@ internal sealed class Obedience : Component
         while (World.Clock.RealTime < begun + seconds && !SequenceControl.isTotlePlaying && ObjectManager.mRole is { Dead: false } role)
         {
             if (HangUpManager.Finding?.Exist(enemy) != true)
-                enemy = ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().Where(one => HangUpManager.Finding?.Exist(one) == true && SkillDetermination.CheckIsEnemy(one) == (int)Data.Protocol.MessageDefine.CampRela.NATION_BATTLE_ENEMY && Vector3.Distance(one.Position, role.Position) < Sight)
+                enemy = ObjectManager.CanBeAttackObjects.OfType<CNpcObject>()
+                    .Where(one => HangUpManager.Finding?.Exist(one) == true && SkillDetermination.CheckIsEnemy(one) == (int)Data.Protocol.MessageDefine.CampRela.NATION_BATTLE_ENEMY)
+                    .Where(one => Vector3.Distance(one.Position, role.Position) < Sight)
                     .MinBy(one => Vector3.Distance(one.Position, role.Position));
             if (enemy == null)
                 break;
