@@ -29,7 +29,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
             Hide(Need("GroupTab"));
         }
 
-        Hide(Need("RightTopPanel"));
+        Hide(Need("HideRightTop"), Need("HideTop"));
         HideNews();
         Show(Need("SecretDataBtn"));
         BindButton(Need<Button>("SecretDataBtn"), () => TeamDpsPanelOpen(!Need("TeamSecretDPS").Active));
