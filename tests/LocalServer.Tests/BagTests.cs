@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using static Orrin.Data.Protocol.MessageDefine.PackageUpdateType;
@@ -41,6 +42,13 @@ public sealed class BagTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, (int)TOOL_BOX_SUBMSG_ARRANGE, InBag);
         Assert.Equal("99 1", Amounts());
     }
+
+    /// <summary>Clients ask for the camp, and for the zones that a ticket opens, in other ways.</summary>
+    [Fact]
+    public void WhatCanBeUsedDoesSomething() => Assert.Equal("Item8010002 Item8020002", Ask(static player => string.Join(' ',
+        from item in player.World.Tables.Get<ItemClientData>().GetAll()
+        where item.BtnList.Split(',').Contains("1") && player.World.Rules.Get<UseRules>().Find(item.strID) is null
+        select item.strID)));
 
     [Fact]
     public void WhatHasWaitedCountsOnceItIsTakenOut()

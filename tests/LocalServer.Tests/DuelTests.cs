@@ -144,6 +144,9 @@ public sealed class DuelTests : PlayedRole
         Assert.Equal(before + reward, Gold());
         Assert.Equal(0, Ask(static player => player.Record(WantedTrackRecordId).Count));
 
+        // Everybody sees who is wanted, and by now that is somebody else.
+        Assert.Equal(6, Ask(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
+
         // Nobody pays less than nothing, or sets a price on himself.
         string own = Ask(static player => $"{player.Uid}"), quill = Ask(static player => $"{player.World.Role("Quill")!.Uid}");
         before = Gold();

@@ -154,6 +154,22 @@ public sealed class EquipmentTests : PlayedRole
         Assert.Equal((0, 1), (Count("Equip1120501"), Ask(player => player.Get("SmeltLevel", 0))));
     }
 
+    [Theory]
+    [InlineData(0, 150)]
+    [InlineData(8, 210)]
+    public void SmeltingLeavesMoreToVips(int vip, long silver)
+    {
+        string red = Ask(player =>
+        {
+            player.Set(ObjPropDefine.PropVipLevel, vip);
+            Purse.Change(player, Currency.Smelt, -Purse.Of(player, Currency.Smelt));
+            Bag.Add(player, "Equip1120501", 1, 5);
+            return player.Container(17).Items.First(static item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", "");
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red);
+        Assert.Equal(silver, Ask(static player => Purse.Of(player, Currency.Smelt)));
+    }
+
     [Fact]
     public void AFullBagRefusesAloudAndLosesNothing()
     {

@@ -90,11 +90,17 @@ public sealed class EscortTests : PlayedRole
         Assert.True(Ask(trip.Cart.Carries));
 
         // Another one comes, and is too strong: half of the award is left.
+        List<string[]> kills = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, kills.Add);
         Change(player => trip.Raid(player.World.Role("Odo Marsh")!));
         Change(static player => player.Hurt(player.HP, player.World.Role("Odo Marsh")));
         string[] end = Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
         Assert.Equal(("3", "0.5", "2"), (end[1], end[2], end[5]));
         Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.EnemyRecordID).Find(1, "Odo Marsh")) >= 0);
+
+        // The map marks where he fell.
+        Until(() => kills.Count == 1);
+        Assert.Equal(["432", .. Ask(static player => new[] { player.Place.X, player.Place.Y, player.Place.Z }).Select(static at => $"{at}")], kills[0]);
     }
 
     [Fact]

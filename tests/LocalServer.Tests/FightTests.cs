@@ -205,6 +205,23 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void ThreeDodgesAreAllThatSomebodyHas()
+    {
+        const string dodge = "12501";
+        Monster boar = Summon(20);
+        Change(player => player.Set(ObjPropDefine.PropLevel, 2));
+        Use(dodge, boar);
+        Use(dodge, boar);
+        Assert.Equal(1, Ask(Left));
+        Use(dodge, boar);
+        Use(dodge, boar);
+        Assert.Equal(0, Ask(Left));
+
+        static int Left(Player player) => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+            .First(skill => skill.Get(ObjPropDefine.PropConfig, "") == dodge).Get(ObjPropDefine.PropStorageNum, -1);
+    }
+
+    [Fact]
     public void ThePotionHealsAndNeedsItsTime()
     {
         Change(player => player.Set(ObjPropDefine.PropHP, 100));

@@ -65,7 +65,7 @@ public sealed class SkillProjectile : Component
         float progress = _length > 0 ? (float)Math.Min(_time / _length, 1) : 1;
         bool isStraight = _info.bezierT == BezierT.LinearBezier;
         if (isStraight)
-            Node.Position = Vector3.Lerp(_start, targetLocation, progress);
+            Node.Position = Vector3.Lerp(_start, targetLocation, progress * (2 - progress)); // slower and slower
         else
             FollowCurve(progress);
 

@@ -1,7 +1,9 @@
 using Orrin.Client.Features.CampWar;
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.MainView;
 
@@ -24,6 +26,10 @@ public partial class PlayerMainPanel
     [
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),
         (ObjPropDefine.PropRedemptionsNum, SetReturnBtnState),
+        (ObjPropDefine.PropGuildName, ShowGuildlessness),
+        (ObjPropDefine.CardPickedFlag, ShowCards),
+        (ObjPropDefine.MonthCardEndDate, ShowCards),
+        (ObjPropDefine.ForeverCardState, ShowCards),
     ];
 
     /// <summary>Back to how it looks in an ordinary scene.</summary>
@@ -65,7 +71,7 @@ public partial class PlayerMainPanel
         }
 
         var functions = role.Get<Functions>();
-        functions.Changed.Add(this, _ => UpdateFuncActivityPreBtn(functions.nextFa));
+        functions.Changed.Add(this, _ => Run(() => UpdateFuncActivityPreBtn(functions.nextFa), ShowGuildlessness));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
         Run(UpdateFunctionPanel, ShowBianStoneExtraPanel);
         foreach (var block in _blocks)
@@ -83,6 +89,14 @@ public partial class PlayerMainPanel
     /// <summary>Shows the way back to those who were away for long, while they have something left to redeem.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
+
+    /// <summary>Who could be in a guild and isn't is asked to look for one.</summary>
+    private void ShowGuildlessness() =>
+        Need("ApplyGuild").Active = Role is { } role && !role.IsJionGuild() && role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false);
+
+    /// <summary>Today's presents of the player's cards wait.</summary>
+    private void ShowCards() => RefreshCardState(
+        new[] { EmCardType.EM_CARD_MONTH, EmCardType.EM_CARD_FORERVER }.Select(static card => Role?.Get<Payments>().GetCardState(card) == CardState.NoGet));
 
     private void OnChangeScene() => Run(OnChangeSceneMiniMapUpdate);
 

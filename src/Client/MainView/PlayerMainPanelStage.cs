@@ -13,7 +13,7 @@ public class PlayerMainPanelStage : PanelStage
     private static readonly (string Name, string Text)[] s_texts =
     [
         ("nationName", "Willow Ford"), ("coordinate", "124, 84"),
-        ("MainTask/TypeText", "The ferryman's oath"), ("MainTask/MainText", "Ask Old Shen about the red lantern"),
+        ("MainTask/TypeText", "Story"), ("MainTask/MainText", "<color=#E3C88F>The ferryman's oath</color>\nAsk Old Shen about the red lantern"),
         ("RewardTask/TypeText", "Bounty"), ("RewardTask/MainText", "Drive the wolves from the pass 3/8"),
     ];
 

@@ -35,6 +35,7 @@ public sealed partial class SkillBar : MainBlock
 
     private bool hasInit;
     private Mark? mark;
+    private int _dodges = MostDodges;
 
     private sealed record SkillSlot(string Button, CustomKeyCode Key, string Icon);
 
@@ -255,8 +256,9 @@ public sealed partial class SkillBar : MainBlock
         if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Learned.GetSkillById(id) is not { } dodge)
             return;
         Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
-        if (dodge.storageNum < MostDodges)
-            Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5)?.StartFn(DodgeSeconds);
+        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < MostDodges && (!rest.IsCD || dodge.storageNum > _dodges))
+            rest.StartFn(DodgeSeconds);
+        _dodges = dodge.storageNum;
     }
 
     private void OfferFunction(FuncType function)

@@ -63,7 +63,4 @@ public static partial class ServerCustom
                 break;
         }
     }
-
-    /// <summary>Hides a window if it shows.</summary>
-    private static void Hide<T>() where T : PanelLogic => UIManager.HidePanel<T>();
 }

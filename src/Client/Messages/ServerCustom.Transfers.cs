@@ -18,20 +18,17 @@ public static partial class ServerCustom
         EndTransfer();
         SystemPrompt.ShowMsgBox(
             TextManager.GetUIString("CampBattleTransferTitle"), TransferText(TransferSeconds), PromptType.Style.CANCEL_OK,
-            funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0));
+            funOk: _ => AnswerTransfer(1), funCancel: _ => AnswerTransfer(0), isNeeded: static () => s_asksTransfer);
         s_asksTransfer = true;
         TimerManager.AddTimerCount(TransferTimer, seconds, static (left, _) => CountTransfer(left));
     }
 
     private static void CountTransfer(int left)
     {
-        if (left >= 1)
-        {
+        if (left < 1)
+            EndTransfer();
+        else if (!SystemPrompt.IsAskingLasting) // it would stand in the box now
             UIManager.GetPanelScript<SystemPrompt>()?.UpdateLabelContent(TransferText(left));
-            return;
-        }
-        EndTransfer();
-        Hide<SystemPrompt>();
     }
 
     private static string TransferText(int seconds) => TextManager.GetString("CampBattleTransfer", seconds);

@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Presentation;
@@ -35,7 +34,7 @@ public sealed class Moments : RoleFeature
         null,
         static () =>
         {
-            PlayEffectContorl.PlayEffect(GameConfigManager.GetStrVal("LevelUpEff"), ObjectManager.mRole!, null, default, null);
+            EffectControl.PlayEffect(GameConfigManager.GetStrVal("LevelUpEff"), ObjectManager.mRole!, -1, 1, 0, null);
             SoundControl.PlayUIAudio(LevelSound);
         },
         () => ObjectManager.mRole?.mLevel == level);

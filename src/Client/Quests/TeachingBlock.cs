@@ -22,6 +22,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     private const string StartLightningDelay = nameof(StartLightningDelay);
     private const string OpeningSkill = "openingSkill";
     private const string AutoFindRoad = nameof(AutoFindRoad);
+    private const string LeapsRefused = nameof(LeapsRefused);
     private const string UnlockEffect = "EUI_Unlock003";
     private const double LightningPeriod = 5;
     private const double OpeningSeconds = 1;
@@ -93,7 +94,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         currentStage = stage;
         int step = (int)stage - 3;
-        if (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, over => EndGuide(ref shanbiGuide, over)))
+        if (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, EndLeapGuide))
             LogSystem.LogWarning($"QingGongStage:{step}");
         ShowSkillPanel(Leap, effect: false);
     }
@@ -114,6 +115,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         TimerManager.Destroy(AutoFindRoad);
         TimerManager.Destroy(OpeningSkill);
+        TimerManager.Destroy(LeapsRefused);
         Need("QingGongShow").Active = false;
         EndGuide(ref shanbiGuide, shanbiGuide);
         EndGuide(ref yingJiGuide, yingJiGuide);
@@ -211,19 +213,19 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         OpenSkillByTask(row.taskNo, effect: true);
         if (row.Template is { ShowQG.Length: > 0 } task && Role is { } role)
-            ShowLeaps(task.ShowQG, role);
+            ShowLeaps(task, role);
         if (row.taskNo == GameConfigManager.GetIntVal("BattleGuideShanBiTask"))
             ShowShanbiBtn();
     }
 
-    private void ShowLeaps(string show, CRoleObject role)
+    private void ShowLeaps(Task quest, CRoleObject role)
     {
         if (Instance.Get<QinggongShowControl>().OrNull() is null)
             role.Get<FirstBattle>().InitQGShow();
         if (Instance.Get<QinggongShowControl>().OrNull() is { } leaps)
         {
-            leaps.SetDatas(show + (RoleJob)role.job, QinggongShowControl.QingGongMode.Guide);
-            leaps.Showtime(() => OnLeapsShown(role));
+            leaps.SetDatas(quest.ShowQG + (RoleJob)role.job, QinggongShowControl.QingGongMode.Guide);
+            leaps.Showtime(() => OnLeapsShown(role, quest.ID));
             role.UnLockQinggong();
         }
         if (!GameSceneManager.bInBattleGuideScene())
@@ -231,6 +233,19 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         SetAllSkills(false);
         role.JoyControl = false;
         role.HideRoleArrow();
+    }
+
+    /// <summary>The player has pressed the button, and it goes, or he has sent the hint away: then he wants no more leaps.</summary>
+    private void EndLeapGuide(GuideStepContainer over)
+    {
+        EndGuide(ref shanbiGuide, over);
+        TimerManager.AddDelayTimer(LeapsRefused, 0, _ =>
+        {
+            if (!Need("QingGongShow").Active)
+                return;
+            Need("QingGongShow").Active = false;
+            Instance.Get<QinggongShowControl>().OrNull()?.End();
+        });
     }
 
     private void TakeLeap()
@@ -244,14 +259,25 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         leaps.GotoNextStage((int)currentStage);
     }
 
-    private void OnLeapsShown(CRoleObject role)
+    /// <summary>Goes on with the quest that has begun with them.</summary>
+    private void OnLeapsShown(CRoleObject role, int quest)
     {
         role.JoyControl = true;
         SetAllSkills(true);
         if (GameSceneManager.bInBattleGuideScene())
             TaskTipPanel.ShowTaskTip("talk_UI_309015", closed: null, auto: true, delay: 0);
         else
-            TimerManager.AddDelayTimer(AutoFindRoad, WalkDelay, static _ => PlayerMainPanel.Get<QuestTracker>()?.GetMainTaskInfo()?.OnClick());
+            TimerManager.AddTimerRepeat(AutoFindRoad, WalkDelay, _ => WalkOn(role, quest));
+    }
+
+    /// <summary>Whoever still comes down can't walk yet.</summary>
+    private static void WalkOn(CRoleObject role, int quest)
+    {
+        if (role.IsInAir)
+            return;
+        TimerManager.Destroy(AutoFindRoad);
+        if (PlayerMainPanel.Get<QuestTracker>() is { } tracker)
+            (tracker.fastTaskInfos.GetValueOrDefault($"{quest}") ?? tracker.GetMainTaskInfo())?.OnClick();
     }
 
     private void OnLightning(params object?[] args)

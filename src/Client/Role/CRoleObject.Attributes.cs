@@ -33,11 +33,6 @@ public partial class CRoleObject
         Announce("CharacterPanel_Hp", old, mRoleInfo.maxHP);
     }
 
-    protected override void OnMaxGaintValChanged(string propName)
-    {
-        base.OnMaxGaintValChanged(propName);
-    }
-
     private static void Announce(string name, long old, long value)
     {
         if (old != 0 && old != value)

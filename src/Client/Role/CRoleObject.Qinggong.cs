@@ -165,7 +165,7 @@ public partial class CRoleObject
     }
 
     /// <summary>The role stands where it has sprinted to.</summary>
-    private void StopSprint()
+    internal void StopSprint()
     {
         if (Leaps is not { } leaps || !leaps.CheckQinggongSprint())
             return;

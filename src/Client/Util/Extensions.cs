@@ -1,3 +1,5 @@
+using Orrin.Engine.Drawing.Effects;
+
 namespace Orrin.Client.Util;
 
 /// <summary>
@@ -75,11 +77,12 @@ public static class Extensions
     public static void ClearPRS(this Node node) => node.ResetLocal();
 
     /// <summary>
-    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees tagged "Effect" keep theirs.
+    /// Sets the layer of the node and everything below it. With <paramref name="ignorEffect"/>, trees that are tagged "Effect" or begin with
+    /// particles keep theirs.
     /// </summary>
     public static void SetLayerRecursively(this Node node, int layer, bool ignorEffect = false)
     {
-        if (ignorEffect && node.Tag == "Effect")
+        if (ignorEffect && (node.Tag == "Effect" || node.GetComponent<ParticleSystem>() != null))
             return;
         node.Layer = layer;
         foreach (Node child in node.Children)

@@ -19,9 +19,3 @@ public class TSinglonPools<T>() : TSamplePool<T>(new TSinglonFactory<T>()) where
 {
     public override void Destory(T obj) => obj.Release();
 }
-
-/// <summary>A slot for one T that anybody can reach.</summary>
-public static class TGlobalVar<T>
-{
-    public static T? ms_pObject;
-}

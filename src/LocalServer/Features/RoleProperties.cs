@@ -39,7 +39,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropPlayerExp, ObjPropDefine.PropDailyTeamSecretTimes, ObjPropDefine.PropFillCheckTimes, ObjPropDefine.PropCurFeeding,
         ObjPropDefine.DailyIntimacyAward, ObjPropDefine.SendBlessingTimes, ObjPropDefine.GetBlessingTimes,
         ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropOfferTakeTaskPro, ObjPropDefine.PropOfferScore,
-        ObjPropDefine.PropSmeltLevel, ObjPropDefine.PropAutoMatch, ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum, ObjPropDefine.PropWorshipTimes,
+        ObjPropDefine.PropSmeltLevel, ObjPropDefine.PropAutoMatch, ObjPropDefine.WantedTarget, ObjPropDefine.PropPleadNum, ObjPropDefine.PropInsultNum, ObjPropDefine.PropWorshipTimes,
         ObjPropDefine.PropTeamSecretTimes, ObjPropDefine.PropTotalPay, ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropAuctionStallNum,
         ObjPropDefine.PropAuctionProfit, ObjPropDefine.PropPlayerGlobalFlag, ObjPropDefine.PropCumulativeDay, ObjPropDefine.PropCumulativeAwardsTimes,
         ObjPropDefine.PropVipExp, ObjPropDefine.PropPickedVipItem, ObjPropDefine.PropVipPickedFlag, ObjPropDefine.SevenDayObjStarNum,

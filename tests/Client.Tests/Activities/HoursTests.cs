@@ -3,7 +3,9 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Util;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Activities;
 
@@ -28,6 +30,28 @@ public sealed class HoursTests : ServedRole
         activities.ForceUpdateTimedActivities();
         Assert.Equal(TAState.Open, activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
         Assert.Equal(TAState.Open, activities.curTimedActivityForPVP?.state);
+    }
+
+    [Fact]
+    public void MonstersTeachMoreWhileTheBuffsSaySo()
+    {
+        Serve(static player => player.Set("Level", 30));
+        BecomeReady();
+        Execute("close 62");
+        long usual = Learn();
+        Execute("open 62");
+        Until(static () => Buffs().Any(static buff => buff is { buffClient: not null, remianTime: > 7000 and <= 7200 }));
+        Assert.Equal(2 * usual, Learn());
+        Execute("close 62");
+        Until(static () => !Buffs().Any());
+
+        static IEnumerable<EventBuffRecordItem> Buffs() => Role.Get<Welfare>().eventBuffData.GetAllData().Values;
+        long Learn()
+        {
+            long before = Ask(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L));
+            Serve(static player => ((Monster)player.World.Summon("beast_boar", player.Scene!, player.Place)).Hurt(int.MaxValue, player));
+            return Ask(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
+        }
     }
 
     [Fact]

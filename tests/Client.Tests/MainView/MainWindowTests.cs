@@ -1,5 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
+using Orrin.Client.MainView.Photos;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -113,6 +114,18 @@ public sealed class MainWindowTests : PanelFixture
         Panel.ShowCarrierControl(false);
         _role.CanUseQinggong(false);
         Assert.False(Panel.OffersLeap);
+    }
+
+    [Fact]
+    public void TheRoleLeapsForAPicture()
+    {
+        var (panel, place) = (Panel.SkillQingGong.Parent!, Panel.SkillQingGong.Position);
+        PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
+        Settle();
+        Assert.Equal((false, true, place), (IsShown("skill01"), Panel.OffersLeap, Panel.SkillQingGong.Position));
+        PlayerMainPanel.Get<PhotoMode>()!.CloseTakePhotoPanel();
+        Settle();
+        Assert.Equal((panel, true, place), (Panel.SkillQingGong.Parent!, Panel.OffersLeap, Panel.SkillQingGong.Position));
     }
 
     [Fact]

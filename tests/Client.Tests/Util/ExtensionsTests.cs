@@ -1,5 +1,6 @@
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Drawing.Effects;
 using Orrin.Framework.Tests;
 
 namespace Orrin.Client.Tests.Util;
@@ -84,10 +85,11 @@ public class ExtensionsTests
     [Fact]
     public void EffectsMayKeepTheirLayer()
     {
-        Node top = Tree("top(a(b) c)");
+        Node top = Tree("top(a(b) c d)");
         top.Find("a")!.Tag = "Effect";
+        top.Find("d")!.AddComponent<ParticleSystem>();
         top.SetLayerRecursively(5, ignorEffect: true);
-        Assert.Equal((5, 0, 0, 5), (top.Layer, top.Find("a")!.Layer, top.Find("a/b")!.Layer, top.Find("c")!.Layer));
+        Assert.Equal((5, 0, 0, 5, 0), (top.Layer, top.Find("a")!.Layer, top.Find("a/b")!.Layer, top.Find("c")!.Layer, top.Find("d")!.Layer));
         top.SetLayerRecursively(6);
         Assert.Equal(6, top.Find("a/b")!.Layer);
     }

@@ -3,7 +3,6 @@ using Orrin.Client.Features.Guild;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
-using Orrin.Client.Scene;
 using System.Numerics;
 
 namespace Orrin.Client.Features.Activities;
@@ -95,10 +94,8 @@ public sealed partial class DailyActivities
     {
         if (ObjectManager.mRole?.IsJionGuild() != true)
             UIManager.CreatePanel("GuildListPanel");
-        else if (GameSceneManager.bStationScene)
-            SystemText.ShowNoneSystemText(TextManager.GetString("GuildInfoPanel_HasInStation") ?? "", isSystem: true);
         else
-            GuildLife.OnLogicEnterGuildStation();
+            ObjectManager.mRole.Get<GuildLife>().GoToTask();
     }
 
     private static void Walk(string place)

@@ -3,6 +3,7 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using static Orrin.Data.Protocol.EmTeachResult;
@@ -33,6 +34,8 @@ public sealed class GuildTeaching : RoleFeature
         [EM_TEACH_RESULT_PLAYER_DATA_ERROR] = "GT45",
         [EM_TEACH_RESULT_PLAYER_REFUSE] = "GT47",
     };
+
+    public static readonly LinkTarget Links = new(nameof(GuildTeachPanel), static _ => OpenWindow());
 
     private string guildTeachSendName = "";
     private string guildTeachGetName = "";
@@ -87,6 +90,17 @@ public sealed class GuildTeaching : RoleFeature
     }
 
     public override void OnLeave() => TimerManager.Destroy(EndOfFilm);
+
+    private static void OpenWindow()
+    {
+        if (ObjectManager.mRole?.IsJionGuild() == true)
+        {
+            UIManager.CreatePanel<GuildTeachPanel>();
+            return;
+        }
+        GuildLife.Tell("GT48");
+        UIManager.CreatePanel<GuildListPanel>();
+    }
 
     private static void TellResult(MessageValues read)
     {

@@ -4,6 +4,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Wanted;
 
@@ -61,7 +62,12 @@ public sealed class BountyBlock : MainBlock
         void GoOnce(WantedTrackData? target)
         {
             bounties.Tracked.Remove(GoOnce);
-            if (target is { sceneId: not Away })
+            if (target?.sceneId == GameSceneManager.sceneID)
+            {
+                HangUpManager.CloseHangup();
+                UIManager.CreatePanel<MapPanel>(map => map.Get<EventMarks>().SetWantedUI(target.pos));
+            }
+            else if (target is { sceneId: not Away })
                 FindRoadTool.FindPath($"{target.sceneId}", target.pos, Near, null, null, 0, true);
             else
                 Tell("WantedPanel_Hidden");

@@ -93,5 +93,5 @@ public sealed class LineUpPanel : PanelLogic
         Instance.Get<Game>()!.TerminateGame();
         UIManager.HideUILoadingPanel();
         UIManager.HidePanel<LineUpPanel>();
-    });
+    }, owner: this);
 }

@@ -185,7 +185,8 @@ public sealed partial class LoginPanel
             {
                 LogSystem.LogWarning("no guest account: ", answer.GetErrMsg());
                 SystemPrompt.ShowMsgBox(
-                    "", TextManager.GetString("ConnectFail"), PromptType.Style.CANCEL_OK, _ => FastRegist(), sureText: "Login_TryAgain", cancelText: "Login_GoBack");
+                    "", TextManager.GetString("ConnectFail"), PromptType.Style.CANCEL_OK, _ => FastRegist(),
+                    sureText: "Login_TryAgain", cancelText: "Login_GoBack", owner: this);
                 return;
             }
 

@@ -20,9 +20,12 @@ public sealed class TakePhotoPanel : SubPanelLogic
 
     private GameQuality? orgQuality;
     private Texture? _picture;
+    private Node? _placeOfLeaps;
     private bool _isTaking;
 
     private static CRoleObject? Role => ObjectManager.mRole;
+
+    private static PlayerMainPanel? Window => UIManager.GetPanelScript<PlayerMainPanel>();
 
     private static PlayerHeadPanel? Plates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
 
@@ -68,6 +71,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
             Need<Toggle>(option).IsOn = true;
         ShowChosen();
         ShowCard();
+        TakeLeaps();
         StartTakePhoto();
         orgQuality = SystemSetting.ImageQuality;
         SystemSetting.ShowQuality(SystemSetting.GetAllowedQuality());
@@ -78,6 +82,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     {
         _isTaking = false;
         ShowGestures(false);
+        GiveLeapsBack();
         Forget();
         GameSceneManager.scene?.mainCamera.OrNull()?.EndOverride(this);
         Plates.OrNull()?.SetAllHIAvtive(true, true, true);
@@ -89,7 +94,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         PlayerMainPanel.Get<PhotoMode>()?.EndTakePhotoMode();
     }
 
-    private static void ShowGestures(bool isShown) => UIManager.GetPanelScript<PlayerMainPanel>().OrNull()?.ShowInteractivePanel(isShown);
+    private static void ShowGestures(bool isShown) => Window.OrNull()?.ShowInteractivePanel(isShown);
 
     /// <summary>Nobody bows on horseback.</summary>
     private static void ShowGestures()
@@ -98,6 +103,22 @@ public sealed class TakePhotoPanel : SubPanelLogic
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("TakePhotoMount"));
         else
             ShowGestures(true);
+    }
+
+    /// <summary>The role can leap for a picture: the main window lends its button.</summary>
+    private void TakeLeaps()
+    {
+        if (Window.OrNull()?.SkillQingGong.OrNull() is not { } leaps || leaps.Parent.OrNull() is not { Active: true } place)
+            return;
+        _placeOfLeaps = place;
+        leaps.AttachTo(Need("OperatePart"), clearPRS: false);
+    }
+
+    private void GiveLeapsBack()
+    {
+        if (_placeOfLeaps.OrNull() is { } place)
+            Window.OrNull()?.SkillQingGong.AttachTo(place, clearPRS: false);
+        _placeOfLeaps = null;
     }
 
     /// <summary>Hides whom the player doesn't want in the picture.</summary>

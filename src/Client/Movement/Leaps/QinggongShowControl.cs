@@ -88,6 +88,13 @@ public sealed class QinggongShowControl : Component
         role.CastQinggong(startSprint: stage == (int)QinggongStage.Sprint);
     }
 
+    /// <summary>The player has had enough of it: comes down at once.</summary>
+    public void End()
+    {
+        if (_isOn && ObjectManager.mRole is { } role)
+            Finish(role);
+    }
+
     /// <summary>Ends a show without its last blow, and gives the player his hands back.</summary>
     public void Clear()
     {
@@ -128,7 +135,8 @@ public sealed class QinggongShowControl : Component
     {
         _isOn = false;
         LetGo(role);
-        SkillControl.PressSkill(LandingBlow);
+        if (role.IsInAir)
+            SkillControl.PressSkill(LandingBlow);
         if (_mode == QingGongMode.Guide && GameSceneManager.bInBattleGuideScene())
             role.Get<FirstBattle>().GuideQingGongEnd();
         else if (_mode == QingGongMode.CloudIsle)
@@ -144,6 +152,7 @@ public sealed class QinggongShowControl : Component
     private static void LetGo(CRoleObject role)
     {
         role.mDynamicUnit?.yMoveControl?.StopMineFixedUpdate(false);
+        role.StopSprint();
         role.isQinggongShowtime = false;
         if (!GameSceneManager.bInBattleGuideScene())
             PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(true);

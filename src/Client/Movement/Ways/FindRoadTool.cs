@@ -83,9 +83,9 @@ public static class FindRoadTool
         way.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isCarried);
     }
 
-    /// <summary>Whether the role can walk by itself now: neither a skill nor a blow nor the server holds it.</summary>
+    /// <summary>Whether the role can walk by itself now: neither a skill nor a blow nor a flight nor the server holds it.</summary>
     public static bool CheckRoleMove() =>
-        Role is { mCantMove: not 1, RoleJoyControl: true, IsPlaySkill: false, mDynamicUnit: not null } role && role.mRoleControl != null;
+        Role is { mCantMove: not 1, RoleJoyControl: true, isQinggongShowtime: false, IsPlaySkill: false, mDynamicUnit: not null } role && role.mRoleControl != null;
 
     /// <summary>Whether it stands on something. Ways lead off bridges, but not out of the air.</summary>
     public static bool CheckFindPath() => Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true;

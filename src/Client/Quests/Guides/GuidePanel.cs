@@ -139,7 +139,10 @@ public sealed class GuidePanel : PanelLogic
 
     private void LeaveGuide()
     {
-        if (_shown is { } step)
+        // The server knows only its own guides.
+        if (_shown is { Over: not null } lone)
+            lone.OnStepOver();
+        else if (_shown is { } step)
             Guide.Send(Guide.GuideMsg.GUIDE_SUCCESS, step.GuideId);
     }
 

@@ -91,7 +91,11 @@ public sealed partial class QuestLog
             return;
         collectItem.Add(thing);
         foreach (var npc in NpcsOf(thing))
+        {
             npc.SetCollectEff();
+            npc.AddObjName();
+        }
+
         ObjectManager.RefreshName();
     }
 
@@ -100,7 +104,11 @@ public sealed partial class QuestLog
         if (!collectItem.Remove(thing))
             return;
         foreach (var npc in NpcsOf(thing))
+        {
             npc.OnCollectOver(hideModel: true);
+            npc.RemoveName();
+        }
+
         ObjectManager.RefreshName();
     }
 

@@ -266,7 +266,7 @@ public sealed partial class QuestRoad : RoleFeature
     private void FindKidnapper(string url, Task quest)
     {
         if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_KIDNAP) is not [var kidnap, ..])
-            GuildLife.OnLogicEnterGuildStation();
+            Role.Get<GuildLife>().GoToKidnapper();
         else if (kidnap.Template?.CriteriaType != CRITERIA_TYPE_KIDNAPPER)
             StartTask(url, kidnap.taskNo, kidnap.taskStage, crossPathFind: false);
         else

@@ -69,11 +69,14 @@ public sealed class CNpcTalk(CNpcObject npc)
     /// <summary>Says something to the player, who has spoken to it: a line of its own, or else what everybody says.</summary>
     public static void Greet(CNpcObject npc)
     {
-        var own = npc.cNpcTalk;
-        if (own is { _weights.Length: > 0 })
+        if (npc.cNpcTalk is { _weights.Length: > 0 } own)
+        {
             own.Say(own._row!.NpcTalkArr[own.ChooseLine()]);
-        else
-            new CNpcTalk(npc) { _hideTimer = $"NpcTimerTalkHideDelay{npc.mstrIdent}" }.Say($"greet_{Random.Shared.Next(1, Greetings + 1)}");
+            return;
+        }
+        string[] lines = CNpcObject.FindTalk(npc.mNpcInfo?.ID ?? "")?.NpcTalkArr ?? [];
+        new CNpcTalk(npc) { _hideTimer = $"NpcTimerTalkHideDelay{npc.mstrIdent}" }
+            .Say(lines.Length > 0 ? lines[Random.Shared.Next(lines.Length)] : $"greet_{Random.Shared.Next(1, Greetings + 1)}");
     }
 
     /// <summary>Says one of its special lines.</summary>

@@ -63,15 +63,11 @@ public sealed class CNpcTalkControl : Component
     {
         if (_people.Count == 0 || PhotoMode.bStartPhotoing || CNpcTalk.Plates is not { } plates)
             return;
-        for (int speakers = Random.Shared.Next(MostSpeakers) + 1; speakers > 0; speakers--)
+        foreach (var npc in _people.Values.OrderBy(static _ => Random.Shared.Next()).Take(Random.Shared.Next(MostSpeakers) + 1))
         {
-            CNpcObject npc = _people.Values.ElementAt(Random.Shared.Next(_people.Count));
-            string[] lines = CNpcObject.FindTalk(npc.mNpcInfo?.ID ?? "")?.NpcTalkArr ?? [];
-            if (lines.Length == 0 || _speakers.Contains(npc.mstrIdent))
+            if (CNpcObject.FindTalk(npc.mNpcInfo?.ID ?? "")?.NpcTalkArr is not { Length: > 0 } lines)
                 continue;
-
-            // The first lines come more often.
-            plates.AddTalkInfo(npc, TextManager.GetNpcTalkString(lines[Random.Shared.Next(Random.Shared.Next(lines.Length))])!);
+            plates.AddTalkInfo(npc, TextManager.GetNpcTalkString(lines[Random.Shared.Next(lines.Length)])!);
             _speakers.Add(npc.mstrIdent);
         }
     }

@@ -31,6 +31,11 @@ public sealed class QuestTracker : MainBlock
 
     private static QuestLog? Log => Role?.Get<QuestLog>();
 
+    /// <summary>Somebody has a daily quest for the player, who has none yet.</summary>
+    private static bool HasDailyWork => Log?.taskRecordData.GetTaskList(QUEST_TYPE_DAILY).Count == 0
+        && TemplateManager.GetTemplateData<TaskAcceptData>()?.GetAll().Any(
+            static offer => TaskManager.GetTaskTypeById(offer.TaskId) == QUEST_TYPE_DAILY && TaskAcceptRecordData.CanAcceptedByNpcId(offer.NpcId)) == true;
+
     private static TaskRecordItem? FirstMain => Log?.taskRecordData.GetTaskList(QUEST_TYPE_MAIN) is [var main, ..] ? main : null;
 
     /// <summary>Shows a quest as it stands now.</summary>
@@ -138,15 +143,15 @@ public sealed class QuestTracker : MainBlock
         var log = role.Get<QuestLog>();
         log.taskRecordData.Changed.Add(this, OnTask);
         log.taskInfoCallBack.Add(this, OnCount);
-        log.taskCompleteRecordData.Changed.Add(this, _ => ShowMainTaskTip());
-        log.taskAcceptRecordData.Changed.Add(this, _ => ShowMainTaskTip());
+        log.taskCompleteRecordData.Changed.Add(this, _ => ShowOffers());
+        log.taskAcceptRecordData.Changed.Add(this, _ => ShowOffers());
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => RefreshAllInfo());
 
         // Entries of the last scene still listen to the role that was there.
         foreach (string key in fastTaskInfos.Keys.Where(static key => !key.Contains(activityTipID)).ToArray())
             RemoveTaskInfo(key);
         RefreshAllInfo();
-        ShowMainTaskTip();
+        ShowOffers();
         if (role.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel"))
             QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
@@ -203,8 +208,15 @@ public sealed class QuestTracker : MainBlock
         ShowMainTaskTip();
         if (news.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_CAMP)
             OnBorder(hasGone: news.Mode == RecordMode.REMOVE);
-        if (news.Mode == RecordMode.ADD && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_DAILY)
-            Need("DailyTaskTip").Active = false;
+    }
+
+    /// <summary>Hints at those who have a quest for the player. The day's work waits for the server to say that he hasn't done any yet.</summary>
+    private void ShowOffers()
+    {
+        ShowMainTaskTip();
+        Need("DailyTaskTip").Active = false;
+        if (HasDailyWork)
+            QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_DAILY);
     }
 
     /// <summary>After an errand at the border comes the next one, or the praise for all of them.</summary>
@@ -229,8 +241,9 @@ public sealed class QuestTracker : MainBlock
             Need<Text>("BorderTaskTip/MainText").Content =
                 UtilTools.FormatWith(TaskManager.GetString("TaskSimpleDesc_BorderUnAccept"), $"{count.Done}/{count.Total}");
         }
-        else if (count is { Type: QUEST_TYPE_DAILY, Done: 0 } && Log?.taskRecordData.GetTaskList(QUEST_TYPE_DAILY).Count == 0)
+        else if (count is { Type: QUEST_TYPE_DAILY, Done: 0 } && HasDailyWork)
         {
+            Need("DailyTaskTip").Active = true;
             Need<Text>("DailyTaskTip/MainText").Content = TaskManager.GetString("TaskSimpleDesc_DailyUnAccept");
         }
     }

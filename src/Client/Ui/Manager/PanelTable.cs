@@ -213,8 +213,6 @@ public static class PanelTable
         ["DeathGiftPanel"] = new(Top),
         ["PayShoppingPanel"] = new(Top, Navigates | StaysHidden | HidesMainPanel | HidesMainCamera),
         ["MeleeOverPanel"] = new(Top),
-        ["GuildFightCallPanel"] = new(Top),
-        ["GuildFightOverPanel"] = new(Top),
         ["GuildTeachPanel"] = new(Top),
         ["BossPanel"] = new(Top, HidesMainPanel | HidesMainCamera),
         ["ActivityIntroPanel"] = new(Top, HidesMainPanel | HidesMainCamera | Queues),

@@ -47,4 +47,7 @@ public enum ActivityKind
 
     /// <summary>Daily quests.</summary>
     DAILY_ACTIVITY_TYPE_ERRAND = 61,
+
+    /// <summary>Monsters teach twice as much.</summary>
+    DAILY_ACTIVITY_TYPE_DOUBLE_EXP = 62,
 }

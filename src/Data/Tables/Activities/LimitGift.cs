@@ -20,7 +20,7 @@ public class TplLimitGift : ITemplate<int>
     public int Discount { get; set; }
 
     /// <summary>It can still be bought.</summary>
-    [RunTime] public bool CanBuy { get; set; }
+    [RunTime] public bool CanBuy { get; set; } = true;
 
     public int GetKey() => ID;
 

@@ -1,4 +1,5 @@
 using System.Linq;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Data.Tables;
 
@@ -33,5 +34,11 @@ public class GuildBuildLevelUpConfigTpl : ITemplate<int>
 public class GuildBuildLevelUpConfigData : TemplateDict<int, GuildBuildLevelUpConfigTpl>
 {
     /// <summary>Null for a building that can't grow from that level.</summary>
-    public GuildBuildLevelUpConfigTpl? GetTpl(int type, int level) => data.FirstOrDefault(row => row.BuildingType == type && row.Level == level);
+    public GuildBuildLevelUpConfigTpl? GetTpl(int type, int level)
+    {
+        var found = data.FirstOrDefault(row => row.BuildingType == type && row.Level == level);
+        if (found is null)
+            LogSystem.LogFormat("buildType:{0} buildLevel:{1} is not exist in GuildBuildLevelUpConfig.xml", type, level);
+        return found;
+    }
 }

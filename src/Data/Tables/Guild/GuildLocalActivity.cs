@@ -47,6 +47,9 @@ public class GuildLocalActivityData : TemplateDict<int, GuildLocalActivityTpl>
     /// <summary>An activity's times by day of the week; null when there is no such activity.</summary>
     public Dictionary<int, WeekDayUnit>? GetActivitys(int mode) => Find(mode)?.Units.DistinctBy(static day => day.Week).ToDictionary(static day => day.Week);
 
+    /// <summary>The highest kind of activity in the table; 0 without any.</summary>
+    public int GetTotalActivityCount() => data.Select(static row => row.Type).Append(0).Max();
+
     /// <summary>The activities that speed up building.</summary>
     public List<GuildLocalActivityTpl> GetAccelerateActivitys() => [.. data.Where(static row => row.Acceleratetime > 0)];
 }

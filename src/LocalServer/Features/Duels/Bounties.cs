@@ -100,6 +100,7 @@ internal sealed class Bounties : IFeature
 
         features.OnFall(Fell);
         features.OnNewDay(static player => player.Set(ObjPropDefine.PropDayChaseNum, 0));
+        features.OnArriving(static player => ShowPrice(player.World, player.Uid));
         features.OnReady(static player => SetHunted(player));
         features.OnStart(static world =>
         {
@@ -142,8 +143,13 @@ internal sealed class Bounties : IFeature
         Board board = world.Notes<Board>();
         var order = new Order { Id = $"{++board.Written}", Publisher = publisher.Uid, Target = wanted.Uid, Reward = reward, Start = world.Seconds };
         board.Orders.Add(order);
+        ShowPrice(world, wanted.Uid);
         return order;
     }
+
+    /// <summary>Everybody sees on whose head there is a price.</summary>
+    private static void ShowPrice(GameWorld world, long target) =>
+        world.Role(target)?.Set(ObjPropDefine.WantedTarget, OrdersOf(world).Exists(order => order.State == State.Open && order.Target == target) ? 1 : 0);
 
     private static void Accept(Player player, Order order)
     {
@@ -224,6 +230,7 @@ internal sealed class Bounties : IFeature
                 Tell(one, OFFER_REWARD_SC_SUCCEED_BROADCAST, $"{killer.Uid}", new WideStr(killer.Name), killer.Get(ObjPropDefine.PropVipLevel, 0), order.Reward,
                     $"{fallen.Uid}", fallen.Get(ObjPropDefine.PropVipLevel, 0), new WideStr(fallen.Name));
         }
+        ShowPrice(world, fallen.Uid);
         Fill(world);
     }
 
@@ -245,8 +252,10 @@ internal sealed class Bounties : IFeature
                 Forget(hunter, order);
                 Tell(hunter, OFFER_REWARD_SC_TASK_COMPLETE, isOver ? ORTaskResult.OFFER_REWARD_ISSUE_EXPIRE : ORTaskResult.OFFER_REWARD_ACCEPT_EXPIRE);
             }
-            if (isOver)
-                order.State = State.Expired;
+            if (!isOver)
+                continue;
+            order.State = State.Expired;
+            ShowPrice(world, order.Target);
         }
         Fill(world);
         foreach (Player player in world.Players)

@@ -61,11 +61,12 @@ internal sealed class Forging : IFeature
         if (pieces.Count is 0 or > MostAtOnce)
             return;
         var gained = new List<object>();
+        int share = 100 + player.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_SMELT_INC_RATE", player.Get(ObjPropDefine.PropVipLevel, 0));
         foreach (Item piece in pieces)
         {
             int quality = piece.Get("ColorLevel", 0), level = Bag.Row(player, Bag.IdOf(piece))!.iLimitLevel;
             Bag.TakeFrom(piece, 1);
-            Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level));
+            Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * share / 100);
             Learn(player, (quality + 1) * (10 + level));
             (string item, int colour) = quality >= GoodQuality && Random.Shared.NextDouble() < DrawingShare ? (DrawingFor(player), quality) : Rests[quality];
             Bag.Give(player, item, 1);

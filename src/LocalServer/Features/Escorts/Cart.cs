@@ -34,6 +34,7 @@ public sealed class Cart
         Body.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
         Body.Set(ObjPropDefine.PropMoveSpeed, Pace);
         Body.Set(ObjPropDefine.PropTruePrisoner, 1);
+        Body.Set(ObjPropDefine.PropInccReward, 0f);
         Body.Set(ObjPropDefine.PropPrisJob, Random.Shared.Next(1, 4));
         Body.Set(ObjPropDefine.PropPrisSex, Random.Shared.Next(1, 3));
         scene.Add(Body, place);

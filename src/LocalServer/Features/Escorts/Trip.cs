@@ -64,7 +64,7 @@ public sealed class Trip
             player.Set(ObjPropDefine.PropEscortState, (int)EscortStates.ESCORT_STATE_DOING);
             player.Set(ObjPropDefine.PropEscortID, row.ID);
         }
-        owner.Set(ObjPropDefine.RewardInccRate, RateOfEachFriend * this.helpers.Count);
+        Extra = RateOfEachFriend * this.helpers.Count;
         World.Every(Beat, GoOn);
     }
 
@@ -86,6 +86,17 @@ public sealed class Trip
     public IEnumerable<Player> Party => helpers.Prepend(Owner);
 
     private GameWorld World => Owner.World;
+
+    /// <summary>By which share it brings more than usual. That stands above the cart, too.</summary>
+    private float Extra
+    {
+        get => Owner.Get(ObjPropDefine.RewardInccRate, 0f);
+        set
+        {
+            Owner.Set(ObjPropDefine.RewardInccRate, value);
+            Cart.Body.Set(ObjPropDefine.PropInccReward, value);
+        }
+    }
 
     public static Trip? Of(Player player) => player.State<OnTrip>().Trip;
 
@@ -173,7 +184,7 @@ public sealed class Trip
         }
         else
         {
-            Owner.Set(ObjPropDefine.RewardInccRate, Owner.Get(ObjPropDefine.RewardInccRate, 0f) + WonderRate);
+            Extra += WonderRate;
             Notices.Tell(Owner, "escort_riddle_right");
         }
     }
@@ -201,7 +212,7 @@ public sealed class Trip
         Cart.Empty();
         Cart.Body.Stand(Cart.Body.Place);
         World.After(Fades, () => Cart.Body.Scene?.Remove(Cart.Body));
-        float rate = 1 + Owner.Get(ObjPropDefine.RewardInccRate, 0f);
+        float rate = 1 + Extra;
         if (how is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && deposit.Length > 0)
             Awards.Give(Owner, deposit, "letter_escort");
         if (robber is not null)

@@ -19,6 +19,9 @@ internal sealed class Deaths : IFeature
     private const int ByPlayer = 2;
     private const int Cost = 20;
 
+    /// <summary>Before the place where a player was killed, the message names itself.</summary>
+    private const float MarkOfKill = CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI;
+
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(45);
     private static readonly TimeSpan Faint = TimeSpan.FromSeconds(8);
 
@@ -46,11 +49,17 @@ internal sealed class Deaths : IFeature
     /// <summary>Asks a player who has just died. In battles, and where there is nobody to ask, one gets up after a while.</summary>
     public static void Fall(Player player, Fighter? by)
     {
-        if (player.Scene is { Run: null } && by?.Credited is { } killer && killer != player)
+        if (player.Scene is { } scene && by?.Credited is { } killer && killer != player)
         {
-            Foes.Remember(player, killer);
-            player.World.Features.Fell(player, killer);
+            foreach (Player witness in scene.Players)
+                witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, MarkOfKill, player.Place.X, player.Place.Y, player.Place.Z);
+            if (scene.Run is null)
+            {
+                Foes.Remember(player, killer);
+                player.World.Features.Fell(player, killer);
+            }
         }
+
         if (player.IsPlayed && !RisesAlone(player))
         {
             Ask(player, by);

@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -7,11 +8,15 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>Players learn by what they kill, and rise from level to level.</summary>
 internal sealed class Experience : IFeature
 {
+    private const ActivityKind DoubleHours = ActivityKind.DAILY_ACTIVITY_TYPE_DOUBLE_EXP;
+
     public void Register(FeatureTable features)
     {
         features.OnArriving(ShowGoal);
+        features.OnArriving(ShowDoubleHours);
+        features.OnOpens(DoubleHours, ShowDoubleHours, ShowDoubleHours);
         features.OnChange(ObjPropDefine.PropLevel, OnLevel);
-        features.OnKill((player, monster) => Gain(player, monster.Row.Exp));
+        features.OnKill((player, monster) => Gain(player, monster.Row.Exp * (Hours.IsOpen(player.World, DoubleHours) ? 2 : 1)));
     }
 
     /// <summary>Gives experience, and the levels that come with it.</summary>
@@ -33,9 +38,25 @@ internal sealed class Experience : IFeature
 
     private static void ShowGoal(Player player) => player.Set(ObjPropDefine.PropPlayerUpgradeExp, Needed(player.Level));
 
+    private static void ShowDoubleHours(GameWorld world)
+    {
+        foreach (Player player in world.Players)
+            ShowDoubleHours(player);
+    }
+
+    /// <summary>Clients list them among the buffs, with when they end.</summary>
+    private static void ShowDoubleHours(Player player)
+    {
+        Record shown = player.Record(DataViewRecordNameDefine.EventBuffRecord);
+        shown.Clear();
+        if (Hours.Left(player.World, DoubleHours) is { Ticks: > 0 } left)
+            shown.Add(1, player.World.Seconds + (long)left.TotalSeconds);
+    }
+
     private static void OnLevel(Player player)
     {
         ShowGoal(player);
         player.Heal(player.MaxHP);
+        player.Scene?.TellOthers(player, ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Level_Up"]));
     }
 }

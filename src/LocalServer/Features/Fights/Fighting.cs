@@ -112,7 +112,8 @@ internal sealed class Fighting : IFeature
         bool hasSprinted = request.Int() == 1;
 
         SkillRule rule = player.World.Rules.Get<SkillRules>().Of(id);
-        if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeKind(player, rule.Item, 1)))
+        if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeKind(player, rule.Item, 1))
+            || (rule.Evades > 0 && !Dodges.Take(player)))
             return;
 
         if (rule.CoolDown > 0)

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -18,12 +19,16 @@ internal sealed class GuildErrands : IFeature
     private const int Capital = 500;
     private const int Ranks = 3;
     private const float AtHand = 10;
+    private const float Fast = Player.SpeedOnFoot * 1.5f;
+
+    private static readonly TimeSpan Haste = TimeSpan.FromSeconds(8), BetweenHastes = TimeSpan.FromSeconds(25);
 
     /// <summary>Who waits for players of which nation.</summary>
     private static readonly (string Config, int For, float X, float Z)[] victims = [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
 
     public void Register(FeatureTable features)
     {
+        features.OnArriving(SlowDown);
         features.OnReady(ShowVictims);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL, static (player, _) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL, 0, MayTake(player), 0));
@@ -32,6 +37,7 @@ internal sealed class GuildErrands : IFeature
             if (MayTake(player) && player.Scene?.Run is Hall && Quests.Quests.IsAt(player, "npc_guild_kidnapper"))
                 Quests.Quests.Entrust(player, Errand);
         });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP, static (player, _) => Hasten(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_GIVEUP, static (player, request) =>
         {
             if (request.Int() == Errand)
@@ -73,6 +79,24 @@ internal sealed class GuildErrands : IFeature
                 player.World.Summon(config, scene, new Place(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
     }
 
+    /// <summary>With somebody on his back a player can run for a while.</summary>
+    private static void Hasten(Player player)
+    {
+        Rest rest = player.State<Rest>();
+        if (player.Get(ObjPropDefine.PropKidnap, 0) < 1 || player.Speed != Player.SpeedOnFoot || ServerLoop.Now < rest.End)
+            return;
+        rest.End = ServerLoop.Now + BetweenHastes;
+        player.ChangeSpeed(Fast);
+        player.World.After(Haste, () => SlowDown(player));
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD, (int)BetweenHastes.TotalSeconds);
+    }
+
+    private static void SlowDown(Player player)
+    {
+        if (player.Speed == Fast)
+            player.ChangeSpeed(Player.SpeedOnFoot);
+    }
+
     private static void Seize(Player player, string config)
     {
         if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: Mountain } scene
@@ -85,5 +109,10 @@ internal sealed class GuildErrands : IFeature
         }
         player.Set(ObjPropDefine.PropKidnap, Random.Shared.Next(1, Ranks + 1));
         Quests.Quests.Advance(player, errand);
+    }
+
+    private sealed class Rest
+    {
+        public TimeSpan End { get; set; }
     }
 }

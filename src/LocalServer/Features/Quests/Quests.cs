@@ -112,6 +112,7 @@ internal sealed class Quests : IFeature
         Record rows = player.Record(TaskRecordId), done = player.Record(TaskCompleteRecordId);
         rows.Clear();
         done.Clear();
+        player.Record(TaskAcceptRecordName).Clear();
         for (Task? quest = Find(player, id); quest is not null && quest.PreQuestList != First; quest = Find(player, quest.PreQuestList))
             done.Add(quest.PreQuestList);
         Offer(player);

@@ -158,7 +158,7 @@ public sealed class ShopGood : ITemplate<int>
 
     public string Item { get; set; } = "";
 
-    /// <summary>Of equipment.</summary>
+    /// <summary>Of equipment and of stones for the meridians.</summary>
     public int Quality { get; set; }
 
     public int Price { get; set; }

@@ -25,7 +25,7 @@ public sealed class ItemButton : SubPanelLogic
     protected override void OnOpen(params object?[] args)
     {
         Node.Active = false;
-        if (args is not [string action, PackDataViewBaseItem item])
+        if (args is not [string action, PackDataViewBaseItem item] || (action == "sell" && item.itemInfo is { iSellPrice: 0 }))
             return;
         if (TemplateManager.GetTemplateData<LinkData>()?.Find(action) is { } link)
             ShowLink(link, item);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Scene;
 
@@ -17,27 +18,17 @@ public sealed class EventMarks : MapPart
         Map.mBigmapController?.CreateRoute(place);
     }
 
-    /// <summary>A great monster has fallen.</summary>
-    public void FreshSingleMonsterState(int index)
-    {
-        if (monsterStateDic.GetValueOrDefault(index).OrNull() is { } mark)
-            mark.GetComponent<UISprite>()!.spriteName = "deathmark";
-    }
-
-    /// <summary>Marks all that have fallen.</summary>
-    /// <param name="states">Which of them live, by their number.</param>
-    public void FreshAllMonsterState(IReadOnlyDictionary<int, bool> states)
-    {
-        foreach (var (index, lives) in states)
-            if (!lives)
-                FreshSingleMonsterState(index);
-    }
-
     protected internal override void OnOpen()
     {
-        if (GameSceneManager.GetSceneMode() == SceneMode.WorldBoss)
+        if (Role is not { } role)
+            return;
+        if (WorldBosses.BInWorldBossScene())
+        {
             ShowMonsters();
-        if (!GameSceneManager.bInNightCity() || Role is not { } role)
+            role.Get<WorldBosses>().QueryEliteStateInfo.Add(this, FreshAllMonsterState);
+            FreshAllMonsterState(role.Get<WorldBosses>());
+        }
+        if (!GameSceneManager.bInNightCity())
             return;
         role.Get<GuildFlags>().SceneFlagCallBack.Add(this, _ => SceneFlagCallBack());
         GuildFlags.QuerySceneFlag();
@@ -46,6 +37,7 @@ public sealed class EventMarks : MapPart
     protected internal override void OnClose()
     {
         ClearFlags();
+        Need("wantedUI").Active = false;
         foreach (var mark in monsterStateDic.Values)
             mark.Destroy();
         monsterStateDic.Clear();
@@ -60,6 +52,14 @@ public sealed class EventMarks : MapPart
             PutOnMap(mark, monster.PosX, monster.PosZ);
             monsterStateDic[monster.NpcIndex] = mark;
         }
+    }
+
+    /// <summary>Marks those that have fallen.</summary>
+    private void FreshAllMonsterState(WorldBosses bosses)
+    {
+        foreach (var (index, mark) in monsterStateDic)
+            if (!bosses.monsterState[index - 1])
+                mark.GetComponent<UISprite>()!.spriteName = "deathmark";
     }
 
     /// <summary>The server has told whose flags stand where.</summary>

@@ -1,0 +1,39 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Features.Fights;
+
+/// <summary>A player can dodge some times in a row, and gets one back every few seconds.</summary>
+internal sealed class Dodges : IFeature
+{
+    private const int Most = 3;
+
+    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(10);
+
+    public void Register(FeatureTable features) => features.OnArriving(static player => Find(player)?.Set(ObjPropDefine.PropStorageNum, Most));
+
+    /// <summary>False when he has none left.</summary>
+    public static bool Take(Player player)
+    {
+        if (Find(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Most) is not (> 0 and var left))
+            return false;
+        dodge.Set(ObjPropDefine.PropStorageNum, left - 1);
+        if (left == Most)
+            player.World.Every(Rest, () => ComeBack(dodge));
+        return true;
+    }
+
+    private static Item? Find(Player player) => player.Container(SKILLVIEWID).Items.FirstOrDefault(
+        skill => player.World.Tables.Get<SkillDataDict>().Find(skill.Get(ObjPropDefine.PropConfig, "")) is { Type: SkillT.Dodge });
+
+    /// <summary>True while more are to come.</summary>
+    private static bool ComeBack(Item dodge)
+    {
+        int left = Math.Min(dodge.Get(ObjPropDefine.PropStorageNum, Most) + 1, Most);
+        dodge.Set(ObjPropDefine.PropStorageNum, left);
+        return left < Most;
+    }
+}

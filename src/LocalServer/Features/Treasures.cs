@@ -1,0 +1,95 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>Treasure boxes that stand in a scene now and then.</summary>
+public sealed class TreasureRule : ITemplate<int>
+{
+    /// <summary>The scene.</summary>
+    public int Id { get; set; }
+
+    /// <summary>Minutes from the first player's arrival until the first boxes, from one time to the next, and until those that nobody found are gone.</summary>
+    public double First { get; set; }
+    public double Every { get; set; }
+    public double Lasts { get; set; }
+
+    /// <summary>Where they stand: x, y and z of each.</summary>
+    public float[][] Places { get; set; } = [];
+
+    /// <summary>Each box holds one of these, see <see cref="Awards"/>.</summary>
+    public string[] Awards { get; set; } = [];
+
+    public int GetKey() => Id;
+}
+
+/// <summary>Only the server reads this table.</summary>
+public sealed class Treasures : TemplateDict<int, TreasureRule>;
+
+/// <summary>Puts treasure boxes into the scenes, by the table <see cref="Treasures"/>. Each belongs to the first who opens it.</summary>
+internal sealed class TreasureBoxes : IFeature
+{
+    private const string Box = "treasure_box";
+    private const float AtHand = 10;
+
+    private static readonly TimeSpan Opening = TimeSpan.FromSeconds(1);
+
+    private readonly HashSet<Scene> known = [];
+    private readonly HashSet<Body> open = [];
+
+    public void Register(FeatureTable features)
+    {
+        features.OnReady(player =>
+        {
+            if (player.Scene is { Run: null } scene && known.Add(scene) && player.World.Rules.Get<Treasures>().Find(scene.Number) is { } rule)
+                player.World.After(TimeSpan.FromMinutes(rule.First), () => Appear(player.World, scene, rule));
+        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, Wish.Open, (player, request) => Take(player, request.Id()));
+    }
+
+    private static void Appear(GameWorld world, Scene scene, TreasureRule rule)
+    {
+        Body[] boxes = [.. rule.Places.Select(place => world.Summon(Box, scene, new Place(place[0], place[1], place[2], 0)))];
+        Tell(world, News.Appeared, scene.Number);
+        world.After(TimeSpan.FromMinutes(rule.Lasts), () => Array.ForEach(boxes, scene.Remove));
+        world.After(TimeSpan.FromMinutes(rule.Every), () => Appear(world, scene, rule));
+    }
+
+    private void Take(Player player, ObjectID id)
+    {
+        if (player.Scene is not { } scene || player.World.Rules.Get<Treasures>().Find(scene.Number) is not { } rule
+            || scene.Bodies.FirstOrDefault(body => body.Id.Equals(id)) is not { } box || box.Get(ObjPropDefine.PropConfig, "") != Box || open.Contains(box)
+            || box.Place.DistanceTo(player.Place) > AtHand || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
+            return;
+        open.Add(box);
+        box.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [News.Opened, id]));
+        Tell(player.World, News.Found, new WideStr(player.Name), scene.Number);
+        player.World.After(Opening, () =>
+        {
+            scene.Remove(box);
+            open.Remove(box);
+        });
+    }
+
+    private static void Tell(GameWorld world, params object[] news)
+    {
+        foreach (Player player in world.Players)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, news);
+    }
+
+    private enum Wish
+    {
+        Open = 1,
+    }
+
+    private enum News
+    {
+        Found,
+        Appeared,
+        Opened,
+    }
+}
