@@ -25,7 +25,7 @@ public sealed class ChallengeOffer : MainBlock
     protected internal override void OnInit() => BindButton(Need<Button>("ChallengeBtn"), () =>
     {
         End();
-        Role?.Get<Challenges>().Show(challengeCountDownTime * 1000, challengeName, killTime);
+        Role?.Get<Challenges>().OnReceiveChallenge(challengeCountDownTime * 1000, challengeName, killTime);
     });
 
     protected internal override void OnReady(CRoleObject role) => End();

@@ -67,14 +67,8 @@ public sealed class Challenges : RoleFeature
     /// <param name="killTime">When the player has killed the one who calls.</param>
     public void OnReceiveChallenge(int milliseconds, string challenger, long killTime)
     {
-        if (!isInChallenge)
-            Show(milliseconds, challenger, killTime);
-    }
-
-    /// <summary>Shows one again that the player hasn't answered yet.</summary>
-    /// <inheritdoc cref="OnReceiveChallenge"/>
-    public void Show(int milliseconds, string challenger, long killTime)
-    {
+        if (isInChallenge)
+            return;
         if (Role.IntOf(ObjPropDefine.CurAction, 0) != 0)
         {
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("EnemyChallengePanel_InActivity"));

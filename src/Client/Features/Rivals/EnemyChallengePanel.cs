@@ -1,8 +1,6 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Money;
-using Orrin.Client.MainView;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
@@ -28,9 +26,6 @@ public sealed class EnemyChallengePanel : PanelLogic
     /// <summary>Waits for an answer; empty once he has one.</summary>
     private string challenger = "";
 
-    /// <summary>When the player has killed the challenger, and until when that one waits.</summary>
-    private (long Kill, double End) _times;
-
     protected override void OnInit()
     {
         UIManager.CreateUIPrefabPool<EnemyRow>(Rows, Need("EnemyRow"));
@@ -44,7 +39,7 @@ public sealed class EnemyChallengePanel : PanelLogic
             Answer(Accepts);
             HideSelf();
         });
-        BindButton("RefuseBtn", Refuse);
+        BindButton("RefuseBtn", HideSelf);
     }
 
     /// <param name="showParams">Nothing, or 1 and the name of whom the player wants to call out.</param>
@@ -70,7 +65,6 @@ public sealed class EnemyChallengePanel : PanelLogic
     public void ReveiveChallenge(int milliseconds, string name, long killTime)
     {
         challenger = name;
-        _times = (killTime, World.Clock.RealTime + (milliseconds / 1000));
         ShowAs("Called");
         SelecteEnemy(name);
         BindTextFormat(Need<Text>("Words"), "EnemyChallengePanel_ReceiveChallenge_Text", UtilTools.ConvertSecsToSecend(killTime), Text.Escape(name));
@@ -85,25 +79,14 @@ public sealed class EnemyChallengePanel : PanelLogic
         CountDown(Challenges.RevengeArenaConfig?.ChallengeAnswerTime ?? 0);
     }
 
-    /// <summary>Who closes the window without an answer can still give one: a button of the main window waits as long as the challenger does.</summary>
+    /// <summary>Who closes the window without an answer has refused.</summary>
     protected override void OnClose(bool forceClose)
     {
-        if (challenger.Length > 0 && _times.End - World.Clock.RealTime is >= 1 and var left && PlayerMainPanel.Get<ChallengeOffer>() is { } offer)
-        {
-            offer.OnChallengeClose(challenger, (int)left, _times.Kill);
-            challenger = "";
-        }
         Answer(Refuses);
         ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
         modelLoader = null;
         LoopScrollManager.Clear(Need<RecyclingList>("Enemies"));
         UIManager.DestroyPrefabPool(Rows);
-    }
-
-    private void Refuse()
-    {
-        Answer(Refuses);
-        HideSelf();
     }
 
     private void Answer(int answer)
