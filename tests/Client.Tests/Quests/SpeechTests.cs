@@ -1,8 +1,12 @@
+using Orrin.Client.Features.Nations;
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
+using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -54,6 +58,21 @@ public sealed class SpeechTests : PanelFixture
         // Nobody wants it.
         Wait(25);
         Assert.Equal((true, 0), (offer.IsOver, _there.Count));
+    }
+
+    /// <summary>Some servers count newcomers to a nation before they have chosen.</summary>
+    [Fact]
+    public void Where_one_belongs_is_asked_after_the_fight()
+    {
+        _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 1);
+        _role.fightState = 1;
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+        Wait(1);
+        Assert.False(UIManager.HasPanel<CampChoosePanel>());
+        _role.fightState = 0;
+        Wait(1);
+        Settle();
+        Assert.True(UIManager.HasPanel<CampChoosePanel>());
     }
 
     public override void Dispose()

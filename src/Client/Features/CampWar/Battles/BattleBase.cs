@@ -15,7 +15,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 {
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]
-    private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "ReturnMain", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
+    private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
 
     /// <summary>The battle in which the role stands.</summary>
     [NotNull]
