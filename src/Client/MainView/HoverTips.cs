@@ -11,12 +11,19 @@ public sealed class HoverTips : MainBlock
     private const string Prefix = "MainTip_";
     private const double Patience = 0.35;
 
+    /// <summary>So long a button moves under a press.</summary>
+    private const double Giving = 0.6;
+
     /// <summary>From the button, and from the edges of the screen.</summary>
     private const float Gap = 8;
 
     private Node _plate = null!;
     private Node? _under;
+
+    /// <summary>A button that gives way to a press leaves the mouse, and comes back under it.</summary>
+    private Node? _pressed;
     private double _since;
+    private double _pressedAt;
 
     protected internal override void OnInit()
     {
@@ -41,7 +48,18 @@ public sealed class HoverTips : MainBlock
             Show(_under);
     }
 
-    internal void Enter(Node button) => (_under, _since, _plate.Active) = (button, World.Clock.RealTime, false);
+    internal void Enter(Node button)
+    {
+        if (button == _pressed && World.Clock.RealTime < _pressedAt + Giving)
+            return;
+        (_under, _since, _plate.Active) = (button, World.Clock.RealTime, false);
+    }
+
+    internal void Press(Node button)
+    {
+        (_pressed, _pressedAt) = (button, World.Clock.RealTime);
+        Exit(button);
+    }
 
     internal void Exit(Node button)
     {
@@ -76,7 +94,7 @@ public sealed class HoverTip : PointerTarget
     public override void OnPointerExit(PointerEvent pointer) => Owner.OrNull()?.Exit(Node);
 
     /// <summary>Whoever presses knows what it is for, and the tip would lie over what opens.</summary>
-    protected override void OnTouched() => Owner.OrNull()?.Exit(Node);
+    protected override void OnTouched() => Owner.OrNull()?.Press(Node);
 
     /// <summary>A window has come over it: the mouse leaves unnoticed.</summary>
     protected override void OnDisabled() => Owner.OrNull()?.Exit(Node);

@@ -53,13 +53,26 @@ public partial class PlayerMainPanel
         var drawer = Need("FunctionPanel/Mid");
         drawer.Active = true;
         if (flag)
-            drawer.Area!.Height = HeadOfMenu + (s_groups.Max(RowsOf) * RowOfMenu);
+            drawer.Area!.Height = HeightOfMenu;
         float height = drawer.Area!.Height;
         drawer.Area.TweenAnchoredY(flag ? -MenuTop - height : MenuTop, SlideSeconds).WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
         {
             animationEnd = true;
             drawer.Active = flag;
         });
+    }
+
+    private int HeightOfMenu => HeadOfMenu + (s_groups.Max(RowsOf) * RowOfMenu);
+
+    /// <summary>Something may open to the player while he looks.</summary>
+    private void FitMenu()
+    {
+        var menu = Need("FunctionPanel/Mid").Area!;
+        int height = HeightOfMenu;
+        if (menu.Height == height)
+            return;
+        menu.Height = height;
+        menu.AnchoredPosition = menu.AnchoredPosition with { Y = -MenuTop - height };
     }
 
     private int RowsOf([NodeName] string group)
@@ -126,6 +139,8 @@ public partial class PlayerMainPanel
 
     private void FoldFunctions()
     {
+        if (showingFunction && animationEnd)
+            FitMenu();
         if (showingFunction && World.Input.PointerPressed && !IsUnderPointer(Need("FunctionPanel/Mid")) && !IsUnderPointer(Need("headbg")))
             CloseDrawer();
     }
