@@ -96,6 +96,25 @@ public sealed class DuelTests : PlayedRole
     }
 
     [Fact]
+    public void NobodyFightsADuelWithinHisTeam()
+    {
+        const int invite = 2;
+        List<string[]> heard = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, heard.Add);
+        Change(static player =>
+        {
+            player.World.Role("Odo Marsh")!.Set(ObjPropDefine.PropLevel, 40);
+            player.Stand(player.World.Role("Odo Marsh")!.Place);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
+        Until(() => heard.Exists(static one => one[0] == "2"));
+        Change(static player => player.World.Role("Odo Marsh")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invite, player.Name));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invite, "Odo Marsh", 1);
+        Until(() => heard.Exists(static one => one[0] == "4"));
+        Assert.Equal(["4", "2", "Wei", "0", "Odo Marsh", "0"], heard[^1]);
+    }
+
+    [Fact]
     public void AChallengeTakesItsTokenOnlyWhenItIsTakenUp()
     {
         List<string[]> heard = [];

@@ -87,8 +87,10 @@ public sealed class TeamTests : ServedRole
         Await(null, () => GameScene == 11);
     }
 
-    [Fact]
-    public void WhoVanishesHoldsNobodyUp()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoVanishesHoldsNobodyUp(bool staysInTheGame)
     {
         Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
         using GameClient lan = Meet("Lan");
@@ -102,8 +104,11 @@ public sealed class TeamTests : ServedRole
         // The zone waits for his answer, and he is gone.
         Role.Get<TeamZones>().ShowMsgBoxUseTickt(TeamAims.Find(11), leader: true);
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
-        lan.Dispose();
-        Await(null, () => GameScene == 501);
+        if (staysInTheGame)
+            lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, (int)TeamPanel.SubMessageId.LeaveTeam);
+        else
+            lan.Dispose();
+        Await(staysInTheGame ? lan : null, () => GameScene == 501);
     }
 
     [Fact]

@@ -19,10 +19,10 @@ public sealed class TimedActivityButtons : MainBlock
         role.Get<Welfare>().ShowActivity.Add(this, news => ShowActivityBtn(news.Activity, news.IsOn));
         Need("TimedActivity").Active = Need("PVPTimedActivity").Active = Need("NewYearActivity").Active = false;
         activities.Tell();
-
-        // In a fight, the enemy's health shows there.
-        role.Changes(ObjPropDefine.PropFightState).Add(this, _ => Need("PVPTimedActivity/Bubble").LocalScale = UIManager.IsPlayerFighting ? default : new(1));
     }
+
+    /// <summary>In a fight, the enemy's health shows there. In a dungeon, that of its master does from the beginning.</summary>
+    protected override void OnFrame() => Need("PVPTimedActivity/Bubble").LocalScale = UIManager.IsPlayerFighting || WayOut.IsOn ? default : new(1);
 
     /// <summary>The new-year activity has a button of its own.</summary>
     public void ShowActivityBtn(int activity, bool isOn)

@@ -13,7 +13,8 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     private static readonly string[] s_news =
     [
         "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip", "AuctionTip", "Auction",
-        "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip", "PowerTipPanel", "BagTip", "ReturnMain",
+        "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip", "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip",
+        "ReturnMain",
     ];
 
     private readonly List<Node> _shown = [];

@@ -30,8 +30,9 @@ public sealed class WayOut : MainBlock
     }
 
     /// <summary>Leaves once the player is sure.</summary>
-    public static void Ask(string question, Action leave) =>
-        SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK, funOk: _ => leave());
+    /// <param name="isNeeded">Once this is false, the question goes.</param>
+    public static void Ask(string question, Action leave, Func<bool>? isNeeded = null) =>
+        SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK, funOk: _ => leave(), isNeeded: isNeeded);
 
     protected internal override void OnInit() => BindButton(Need<Button>("FightTime/QuitActivity"), Leave);
 
@@ -66,7 +67,7 @@ public sealed class WayOut : MainBlock
         if (stay.Question.Length == 0)
             leave();
         else
-            Ask(stay.Question, leave);
+            Ask(stay.Question, leave, () => _stays.Exists(one => one.Owner == stay.Owner));
     }
 
     private sealed record Stay(object Owner, double? End, Action? Leave, string Question);

@@ -1,3 +1,4 @@
+using Orrin.Client.Combat;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
@@ -20,8 +21,8 @@ public sealed partial class UIManager
     /// <summary>A window lies between the player and the world.</summary>
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
-    /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole.</summary>
-    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || GameSceneManager.IsWarScene());
+    /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel.</summary>
+    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || role.Get<Duels>().CurrentActionInPVP || GameSceneManager.IsWarScene());
 
     /// <summary>Another window than this one lies there.</summary>
     internal static bool IsWorldCoveredBeside(PanelLogic? own)

@@ -105,7 +105,7 @@ internal sealed class Challenges : IFeature
         // Travellers have their own ways, where nobody else can see them yet.
         if (other.Traveller is { } row)
             player.World.Scene(row.Scene);
-        if (!Company.IsFree(other) || !IsOpen(other))
+        if (!Company.IsFree(other) || !IsOpen(other) || CallerOf(other) is not null)
         {
             Notices.Tell(player, "challenge_busy", other.Name);
             return;
@@ -125,10 +125,13 @@ internal sealed class Challenges : IFeature
 
     private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsOpen(player, "EnemyChallenge");
 
+    /// <summary>Who waits for somebody's answer. There is only one at a time, for an answer doesn't say whom it is for.</summary>
+    private static Player? CallerOf(Player player) =>
+        player.World.Roles.FirstOrDefault(role => role.State<Call>().Called == player && player.World.Now <= role.State<Call>().Ends);
+
     private static void Answer(Player player, bool accepts)
     {
-        Player? challenger = player.World.Roles.FirstOrDefault(role => role.State<Call>().Called == player && player.World.Now <= role.State<Call>().Ends);
-        if (challenger is null)
+        if (CallerOf(player) is not { } challenger)
             return;
         challenger.State<Call>().Called = null;
         if (!accepts)

@@ -79,6 +79,8 @@ internal sealed class Duels : IFeature
             return;
         }
         Notices.Tell(other, agrees ? "duel_cant" : "duel_refused", player.Name);
+        if (agrees)
+            Notices.Tell(player, "duel_cant", other.Name);
         player.Wander();
         other.Wander();
     }
@@ -101,7 +103,7 @@ internal sealed class Duels : IFeature
     {
         int level = one.World.Constant("PVPOpenLevel");
         return one.Scene is { Rule: FightRule.Open } && one.Scene == other.Scene && one.Place.DistanceTo(other.Place) <= Earshot && Company.IsFree(one) && Company.IsFree(other)
-            && one.Level >= level && other.Level >= level && (one.Get(ObjPropDefine.PropTeamID, 0) == 0 || one.Get(ObjPropDefine.PropTeamID, 0) != other.Get(ObjPropDefine.PropTeamID, 0));
+            && one.Level >= level && other.Level >= level && !Sides.AreOfOneTeam(one, other);
     }
 
     private static void Tell(Player player, S2C_InformalPVP_SubMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, [about, .. values]);
@@ -155,9 +157,11 @@ internal sealed class Duels : IFeature
             one.World.After(TimeSpan.FromSeconds(Seconds), () => End(null));
         }
 
-        /// <summary>Who goes away has given up.</summary>
+        /// <summary>Who goes away has given up. Nobody fights those of his team.</summary>
         private bool Watch()
         {
+            if (Sides.AreOfOneTeam(one, other))
+                End(null);
             foreach ((Player player, _) in fighters)
             {
                 if (!isOver && (player.Scene != scene || player.IsDead || player.Place.DistanceTo(middle) > Field))

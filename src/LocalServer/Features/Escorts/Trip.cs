@@ -125,7 +125,7 @@ public sealed class Trip
     /// <summary>Gets on, if the cart is at hand and nobody fights for it.</summary>
     public void GetOn(Player player)
     {
-        if (player.IsDead || IsAttacked || Cart.Carries(player) || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
+        if (player.IsDead || player.Bout is not null || IsAttacked || Cart.Carries(player) || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
             return;
         bool isOwner = player == Owner;
         Cart.Seat(player, !IsForTeam ? 0 : isOwner ? 1 : Cart.FreeSeat, isOwner ? Cart.Drives : Cart.Guards);

@@ -51,7 +51,7 @@ internal static class Sides
 
     private static bool Differ(Fighter one, Fighter other, string property) => one.Get(property, 0) != other.Get(property, 0);
 
-    private static bool AreOfOneTeam(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == other.Get(ObjPropDefine.PropTeamID, 0);
+    public static bool AreOfOneTeam(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropTeamID, 0) is not 0 and var team && team == other.Get(ObjPropDefine.PropTeamID, 0);
 
     private static bool AreOfOneGuild(Fighter one, Fighter other) => one.Get(ObjPropDefine.PropGuildName, "") is { Length: > 0 } guild && guild == other.Get(ObjPropDefine.PropGuildName, "");
 }

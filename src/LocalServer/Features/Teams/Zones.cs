@@ -60,11 +60,17 @@ internal sealed class Zones : IFeature
             if (Teams.Of(player) is { } team)
                 player.World.After(TimeSpan.Zero, () => EnterWhenReady(player.World, team));
         });
-        features.OnChange(ObjPropDefine.PropTeamID, static player =>
+        features.OnChange(ObjPropDefine.PropTeamID, player =>
         {
-            // Who leaves his team there leaves the place, too.
-            if (player.Get(ObjPropDefine.PropTeamID, 0) == 0)
-                player.World.After(TimeSpan.Zero, () => Leave(player));
+            // Who leaves his team there leaves the place, too. Another team may have waited for nobody but him.
+            if (player.Get(ObjPropDefine.PropTeamID, 0) != 0)
+                return;
+            player.World.After(TimeSpan.Zero, () =>
+            {
+                Leave(player);
+                foreach (Team team in questions.Keys.ToArray())
+                    EnterWhenReady(player.World, team);
+            });
         });
     }
 
@@ -92,7 +98,7 @@ internal sealed class Zones : IFeature
     private void Answer(Player player, Request request)
     {
         if (Teams.Of(player) is { } team && team.Find(player.Name) is { } me)
-            Note(player.World, team, me, request.Int() == 1 && MayEnter(player));
+            Note(player.World, team, me, request.Int() == 1 && MayEnter(player, "dungeon_not_now"));
     }
 
     /// <summary>A zone is no way out of a fight, a battle or jail, but one leads to the next.</summary>
