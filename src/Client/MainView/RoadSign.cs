@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 
@@ -14,6 +15,7 @@ public sealed class RoadSign : MainBlock
 
     private Node[] autoFindRoadObj = [];
     private Node[] hangupArray = [];
+    private OpacityGroup[] _signs = [];
 
     /// <summary>The role walks by itself, or no more.</summary>
     public void FindRoadCallBack(bool walks)
@@ -70,9 +72,18 @@ public sealed class RoadSign : MainBlock
     {
         autoFindRoadObj = [Need("road01"), Need("road02"), Need("road03"), Need("road04"), Need("road05"), Need("road06")];
         hangupArray = [Need("hangup01"), Need("hangup02"), Need("hangup03"), Need("hangup04"), Need("hangup05")];
+        _signs = [Need("AutoFindPath").GetOrAddComponent<OpacityGroup>(), Need("HungUpObj").GetOrAddComponent<OpacityGroup>()];
     }
 
     protected internal override void OnReady(CRoleObject role) => FindRoadCallBack(FindRoadTool.isAutoMoving);
+
+    /// <summary>What has opened is announced in the same place.</summary>
+    protected override void OnFrame()
+    {
+        float opacity = UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } ? 0 : 1;
+        foreach (var sign in _signs)
+            sign.Opacity = opacity;
+    }
 
     private static string DescribeWay()
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
@@ -46,7 +47,8 @@ public sealed class DirectionArrowForWorld : Component
     /// <summary>In the guided battle, marks the place itself too.</summary>
     public static bool showGuidePoint { get; set; }
 
-    private static bool IsTalking => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true;
+    /// <summary>Someone talks, or the world has the stage.</summary>
+    private static bool IsInTheWay => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.GetPanelScript<MomentPanel>()?.IsShow() == true;
 
     /// <param name="args">The place or the node.</param>
     public static void SetTarget(ArrowTargetType type, ArrowDirType dirType, params object?[]? args)
@@ -94,7 +96,7 @@ public sealed class DirectionArrowForWorld : Component
             return;
         _untilLook = SecondsBetweenLooks;
         float distance = way.Length();
-        bool isOnWay = distance >= _nearest && distance < _furthest && !SequenceControl.isTotlePlaying && !IsTalking;
+        bool isOnWay = distance >= _nearest && distance < _furthest && !SequenceControl.isTotlePlaying && !IsInTheWay;
         _arrow.Active = isOnWay;
         if (GameSceneManager.bInBattleGuideScene())
             ShowMarks(isOnWay);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Quests.Talk;
 
 namespace Orrin.Client.Movement;
 
@@ -25,8 +26,11 @@ public partial class FirstPersonCameraControl
             return;
         float front = star.EulerAngles.Y + 180;
         float side = MathF.IEEERemainder(_rotationNow - front, 360) < 0 ? -BesideFace : BesideFace;
-        _starTurn = MathF.IEEERemainder(front + side - _rotationNow, 360);
+        float turn = ((float[])[side, -side, 2 * side, -2 * side]).MinBy(turn => DialogueView.CountObstacles(PlaceBeside(star, front + turn), star.Position));
+        _starTurn = MathF.IEEERemainder(front + turn - _rotationNow, 360);
     }
+
+    private static Vector3 PlaceBeside(Node star, float turn) => star.Position + Vector3.Transform(new(0, 0, -StarDistance), Angles.FromEuler(new(0, turn, 0)));
 
     /// <summary>Between where it follows the role from and where it shows the star from.</summary>
     private (Vector3 Focus, float Distance, float Tilt, float Turn) Blend(float seconds)

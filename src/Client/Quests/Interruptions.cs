@@ -97,7 +97,7 @@ public sealed class Interruptions : RoleFeature
     private static bool IsBusy(PanelLogic? beside) => IsMenuOpen || IsOccupied(beside);
 
     /// <summary>Whether there is room for what others ask: it lies where offers do, and gives way to moments.</summary>
-    internal static bool MayAsk(PanelLogic? box) => !IsBusy(box) && !s_turns.Exists(static other => other.Kind == Speech.Moment);
+    internal static bool MayAsk(PanelLogic? box) => !IsBusy(box) && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
     private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
 
@@ -227,7 +227,7 @@ public sealed class Interruptions : RoleFeature
     /// <summary>One speaks at a time. A moment displaces offers and questions, and they wait for the next one.</summary>
     private static bool IsAlone(Turn turn) => turn.Kind == Speech.Moment
         ? !s_turns.Exists(static other => other is { IsShown: true, Kind: <= Speech.Moment })
-        : !UIManager.HasPanel<SystemPrompt>() && !s_turns.Exists(static other => other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen));
+        : !UIManager.HasPanel<SystemPrompt>() && !s_turns.Exists(static other => other.IsShown || (other.Kind == Speech.Moment && !IsMenuOpen && !WayOut.IsOn));
 
     /// <summary>Lessons are about the open world, where the player leads his role himself.</summary>
     private static bool MayLearn => MainModes.Current == MainMode.Ordinary && !FindRoadTool.isAutoMoving && !HangUpManager.Hangup && !WayOut.IsOn;
@@ -237,7 +237,8 @@ public sealed class Interruptions : RoleFeature
 
     private static bool IsTime(Speech kind) => kind switch
     {
-        Speech.Moment => Now >= s_nextMoment,
+        // Where the player's time runs out, it would lie over the clock.
+        Speech.Moment => Now >= s_nextMoment && !WayOut.IsOn,
         Speech.Lesson => Now >= s_quietUntil && Now >= s_nextLesson && !IsMenuOpen,
         _ => Now >= s_quietUntil && Now >= s_arrivedUntil,
     };

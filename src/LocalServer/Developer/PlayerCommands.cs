@@ -163,6 +163,8 @@ internal static class PlayerCommands
 
     private static string Jump(Player player, int quest)
     {
+        if (player.World.Tables.Get<TaskData>().Find(quest) is null)
+            return $"There is no quest {quest}.";
         Quests.Jump(player, quest);
         return $"{player.Name} is at quest {quest}.";
     }

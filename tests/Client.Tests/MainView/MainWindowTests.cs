@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Quests;
@@ -126,6 +127,19 @@ public sealed class MainWindowTests : PanelFixture
         PlayerMainPanel.Get<PhotoMode>()!.CloseTakePhotoPanel();
         Settle();
         Assert.Equal((panel, true, place), (Panel.SkillQingGong.Parent!, Panel.OffersLeap, Panel.SkillQingGong.Position));
+    }
+
+    [Fact]
+    public void AChallengeCanBeAnsweredAfterItsWindowWasClosed()
+    {
+        _role.Get<Challenges>().OnReceiveChallenge(20_000, "Lan", 0);
+        Settle();
+        UIManager.HidePanel<EnemyChallengePanel>();
+        Settle();
+        Assert.Equal((false, true), (NodeOf(nameof(EnemyChallengePanel))?.Active == true, IsShown("ChallengeBtn")));
+        Press(Window, "ChallengeBtn");
+        Settle();
+        Assert.Equal((true, false), (NodeOf(nameof(EnemyChallengePanel))?.Active == true, IsShown("ChallengeBtn")));
     }
 
     [Fact]

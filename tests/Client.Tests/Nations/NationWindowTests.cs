@@ -49,6 +49,19 @@ public sealed class NationWindowTests : ServedRole
         Until(static () => NodeOf(nameof(CampAuthorityPanel))!.FindChild("Office1")!.Active);
     }
 
+    /// <summary>Newcomers count to a nation before they have chosen one.</summary>
+    [Fact]
+    public void TheQuestionWhereOneBelongsWaitsForTheWindowThatIsOpen()
+    {
+        UIManager.CreatePanel<CampPanel>();
+        Settle();
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        Settle();
+        Assert.False(UIManager.HasPanel<CampChoosePanel>());
+        UIManager.HidePanel<CampPanel>();
+        Until(static () => UIManager.HasPanel<CampChoosePanel>());
+    }
+
     private static void Join(Player player)
     {
         player.Set(ObjPropDefine.PropLevel, 30);

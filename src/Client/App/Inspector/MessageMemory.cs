@@ -13,6 +13,9 @@ internal static partial class MessageMemory
     private static bool s_wasOn;
     private static int s_count;
 
+    /// <summary>Somebody has asked: a developer plays.</summary>
+    public static bool IsKept => s_output != null;
+
     /// <summary>The latest comes first.</summary>
     public static IEnumerable<InspectorLine> Lines => s_messages.Reverse().Select(message => Describe(message.Number, message.Text));
 

@@ -43,7 +43,9 @@ public sealed class SignInPage : Page
     {
         BindTextFormat(Need<Text>("SignTime"), "SignPanel_Time", signs.Days);
         BindTextFormat(Need<Text>("SupplementTime"), "SignPanel_SupplementTime", $"{signs.Bought}/{signs.MostBought}");
-        BindTextFormat(Need<Text>("Name"), "SignPanel_Company", GameConfigManager.GetIntVal("SignGetPetDays"));
+        int needed = GameConfigManager.GetIntVal("SignGetPetDays");
+        BindTextFormat(Need<Text>("Name"), "SignPanel_Company", needed);
+        Need<Button>("cumulateBtn").Usable = signs.Days >= needed;
         AwardCells.Show(Need("starAwardContainer"), AwardManager.ConvertToList($"{GameConfigManager.GetSignGetPet(UtilTools.GetLocalDataTime().Month)}:1"));
         _days.Show(signs.Month, (node, day) =>
         {

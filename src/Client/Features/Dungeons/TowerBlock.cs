@@ -12,6 +12,7 @@ public sealed class TowerBlock() : ModeBlock(MainMode.Tower)
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
         Hide(Need("map"), Need("RightTopPanel"), Need("LeftCenterPanel"));
+        HideNews();
         Node.GetComponent<WayOut>()!.Begin(this, leave: Leave, question: "ExitTower");
         var tower = role.Get<Tower>();
         ShowFloor(tower);

@@ -44,7 +44,7 @@ public sealed partial class Friendships : RoleFeature
     public void SystemRecommandCallBack()
     {
         if (IsOpen && nearbyRecomRecordData.GetAllData().Count > 0)
-            Interruptions.Ask(Speech.Window, () => FastAddFriendPanel.Show([.. nearbyRecomRecordData.GetAllData().Values.Select(FastAddFriendUnit.Of)], TextManager.GetUIString("FriendPanel_FastAddFriend")));
+            Interruptions.Ask(Speech.Offer, () => FastAddFriendPanel.Show([.. nearbyRecomRecordData.GetAllData().Values.Select(FastAddFriendUnit.Of)], TextManager.GetUIString("FriendPanel_FastAddFriend")));
     }
 
     /// <summary>Offers the leader of the player's team as a friend.</summary>

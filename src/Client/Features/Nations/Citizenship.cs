@@ -42,8 +42,10 @@ public sealed class Citizenship : RoleFeature
     /// <summary>Asks where the player belongs, once he looks at nothing else. The server and a new level both lead here.</summary>
     public void OfferChoice()
     {
+        // Some servers count newcomers to a nation before they have chosen.
+        int before = Role.Nation;
         if (_choice is not { IsOver: false } && !UIManager.HasPanel<CampChoosePanel>())
-            _choice = Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: static () => ObjectManager.mRole is { Nation: 0 });
+            _choice = Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: () => ObjectManager.mRole?.Nation == before);
     }
 
     public static void OnLogicQueryCamp() => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);

@@ -87,7 +87,7 @@ public sealed class TreatPanel : PanelLogic
     {
         prisonerDatas = prisoners;
         ShowList();
-        SelectPrisoner(prisonerDatas.Find(one => one.Name == target?.Name));
+        SelectPrisoner(prisonerDatas.Find(one => one.Name == target?.Name) ?? prisonerDatas.FirstOrDefault());
     }
 
     private void ShowList() => LoopScrollManager.Start<PrisonerRow>(

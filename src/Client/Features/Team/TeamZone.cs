@@ -29,6 +29,8 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
             Hide(Need("GroupTab"));
         }
 
+        Hide(Need("HideRightTop"), Need("HideTop"));
+        HideNews();
         Show(Need("SecretDataBtn"));
         BindButton(Need<Button>("SecretDataBtn"), () => TeamDpsPanelOpen(!Need("TeamSecretDPS").Active));
         Node.GetComponent<WayOut>()!.Begin(this, leave: AskToLeave);

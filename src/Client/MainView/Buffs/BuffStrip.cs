@@ -31,6 +31,9 @@ public sealed class BuffStrip : MainBlock
     private bool _isStale;
     private bool _hasOffered;
 
+    /// <summary>The player reads what his buffs do.</summary>
+    internal bool IsOpen => _list.Active;
+
     /// <summary>Opens or closes the list that explains the buffs.</summary>
     public void ShowBuffContainer(bool flag) => Need("BuffList").Active = flag && _buffs.Count > 0;
 

@@ -8,6 +8,14 @@ namespace Orrin.Client.MainView;
 /// </summary>
 public abstract class ModeBlock(params MainMode[] modes) : MainBlock
 {
+    /// <summary>What others ask of the player, and what he could do elsewhere.</summary>
+    [NodeName]
+    private static readonly string[] s_news =
+    [
+        "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip", "AuctionTip", "Auction",
+        "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip", "PowerTipPanel", "BagTip",
+    ];
+
     private readonly List<Node> _shown = [];
     private readonly List<Node> _hidden = [];
 
@@ -37,6 +45,9 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
         foreach (var node in nodes)
             node.Hide(this);
     }
+
+    /// <summary>Nobody wants to hear of them in the middle of a fight; they are there again afterwards.</summary>
+    protected void HideNews() => Hide([.. s_news.Select(Need)]);
 
     internal void End()
     {

@@ -108,9 +108,10 @@ public sealed class TakePhotoPanel : SubPanelLogic
     /// <summary>The role can leap for a picture: the main window lends its button.</summary>
     private void TakeLeaps()
     {
-        if (Window.OrNull()?.SkillQingGong.OrNull() is not { } leaps || leaps.Parent.OrNull() is not { Active: true } place)
+        var leaps = Window.OrNull()?.SkillQingGong;
+        if (leaps == null || !leaps.Parent!.Active)
             return;
-        _placeOfLeaps = place;
+        _placeOfLeaps = leaps.Parent;
         leaps.AttachTo(Need("OperatePart"), clearPRS: false);
     }
 

@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.App.Inspector;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Login;
@@ -50,6 +51,7 @@ public sealed class PlayerSettingPanel : PanelLogic
         BindButton(Need<Button>("offLine"), AskToEscape);
         BindButton(Need<Button>("keys"), () => UIManager.CreatePanel<KeysPanel>());
         BindButton(Need<Button>("help"), ShowGround);
+        Need("help").Active = MessageMemory.IsKept;
         BindButton(Need<Button>("accountInfo"), () => Ask("AskLogOut", Instance.Get<Game>()!.TerminateGame));
         BindButton(Need<Button>("quit"), () => Ask("AskQuitGame", UtilTools.QuitGame));
         BindButton(Need<Button>("QQGroup"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("QQGroup")));
@@ -168,7 +170,7 @@ public sealed class PlayerSettingPanel : PanelLogic
             Ask("ConfirmEscapeLock", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK));
     }
 
-    /// <summary>Colours the ground by where one can walk, until the next press.</summary>
+    /// <summary>For developers: colours the ground by where one can walk, until the next press. The button is there once the inspector has been opened.</summary>
     private void ShowGround()
     {
         if (GameScene.ShowsGridData)

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.MainView;
+using Orrin.Client.MainView.Buffs;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests.Guides;
 using Orrin.Engine.Tweens;
@@ -55,8 +56,9 @@ public sealed class GuidePanel : PanelLogic
     /// <summary>It speaks of what lies in another window, which the player has opened, or belongs to a battle that is a lesson itself.</summary>
     private bool IsDue => _step.Force == 1 || _shown?.Over != null || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
-    /// <summary>The menu is open, and the step speaks of something else.</summary>
-    private bool IsBehindMenu => _step.Force != 1 && UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true } main
+    /// <summary>The player has opened the menu or the list of his buffs, and the step speaks of something else.</summary>
+    private bool IsBehindMenu => _step.Force != 1 && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
+        && (main.showingFunction || PlayerMainPanel.Get<BuffStrip>()?.IsOpen == true)
         && (TargetTransform == null || !main.IsOfMenu(TargetTransform));
 
     private bool IsTargetThere => TargetTransform != null && TargetTransform.ActiveInTree && TargetTransform.Area != null;

@@ -188,7 +188,7 @@ internal sealed class DialogueView
     }
 
     /// <summary>What stands in the way of feet mostly stands in the way of eyes.</summary>
-    private static int CountObstacles(Vector3 from, Vector3 to)
+    internal static int CountObstacles(Vector3 from, Vector3 to)
     {
         const int Steps = 10;
         int found = 0;

@@ -102,6 +102,7 @@ public sealed class TaskAwardPanel : PanelLogic
     {
         BindButton(Need<Button>("ConfirmBtn"), Confirm, soundIndex: ConfirmSound);
         BindButton("CancelBtn", HideSelf);
+        BindButton("Mask", HideSelf);
         BindButton("AddFriendBtn", OnClickAddFriendBtn);
         BindButton("TryGetBtn", () =>
         {

@@ -10,13 +10,12 @@ namespace Orrin.LocalServer.Features.Dungeons;
 internal sealed class Practice : IFeature
 {
     private const int Grounds = 516;
-    private const int LeastLevel = 16;
 
     public void Register(FeatureTable features)
     {
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER, static player =>
         {
-            if (player.Level >= LeastLevel && Transfers.MayLeave(player) && player.World.Open(Grounds) is { } scene)
+            if (player.World.Tables.Get<PracticeSceneRuleData>().GetRuleByLevel(player.Level) is not null && Transfers.MayLeave(player) && player.World.Open(Grounds) is { } scene)
                 new PracticeRun(player.World, scene).Enter(player);
         });
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE, static player => (player.Scene?.Run as PracticeRun)?.Tell(player));

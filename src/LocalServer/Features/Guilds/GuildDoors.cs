@@ -18,6 +18,7 @@ internal sealed class GuildDoors : IFeature
     private const int ShortestName = 2;
 
     private static readonly TimeSpan patience = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan thinksItOver = TimeSpan.FromSeconds(15);
 
     /// <summary>The last guild that has invited somebody.</summary>
     private sealed class Invitation
@@ -82,7 +83,18 @@ internal sealed class GuildDoors : IFeature
         }
         guild.Applicants[player.Uid] = player.World.Seconds;
         TellOfApplicants(player.World, guild);
+        if (guild.Strangers is not null)
+            player.World.After(thinksItOver, () => Decline(guild, player));
         return true;
+    }
+
+    /// <summary>Guilds whose people nobody ever meets keep to themselves, and say so.</summary>
+    private static void Decline(Guild guild, Player player)
+    {
+        if (!guild.Applicants.Remove(player.Uid))
+            return;
+        Notices.Tell(player, "guild_declined", guild.Name);
+        Tell(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, true, new WideStr(guild.Name));
     }
 
     private static void ApplyToAll(Player player)

@@ -90,5 +90,6 @@ internal sealed partial class Teams
     }
 
     /// <summary>Those around a player who belong to no team.</summary>
-    private static IEnumerable<Player> Travellers(Player player) => player.Scene!.RolesBeside(player).Where(static one => one.Traveller is not null && Of(one) is null);
+    private static IEnumerable<Player> Travellers(Player player) => player.Scene!.RolesBeside(player).Where(static one => one.Traveller is not null && Of(one) is null)
+        .OrderBy(one => Math.Abs(one.Level - player.Level));
 }

@@ -15,12 +15,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 {
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]
-    private static readonly string[] s_hidden =
-    [
-        "map", "HideRightTop", "HideTop", "ReturnMain", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab",
-        "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip", "AuctionTip", "Auction",
-        "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip",
-    ];
+    private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "ReturnMain", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
 
     /// <summary>The battle in which the role stands.</summary>
     [NotNull]
@@ -52,6 +47,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     {
         Battle = Find(role);
         Hide([.. s_hidden.Select(Need)]);
+        HideNews();
         Show(Need("Battle"));
         SetleftTabFunc(page);
         Board.Begin(role, Battle, HelpKey, LeaveQuestion);

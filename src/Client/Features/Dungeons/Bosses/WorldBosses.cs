@@ -22,9 +22,8 @@ public sealed class WorldBosses : RoleFeature
     private const int Elites = 4;
     private const int GrownBoss = 2;
 
-    /// <summary>The sparring courts have no window: their row of the day leads straight there.</summary>
-    public static readonly LinkTarget Practice = new($"Activity{(int)ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE}",
-        static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER));
+    /// <summary>The sparring courts have no window: their row of the day leads there.</summary>
+    public static readonly LinkTarget Practice = new($"Activity{(int)ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE}", static _ => OfferPractice());
 
     /// <summary>A boss to practise with.</summary>
     /// <param name="State">Seconds until he is back; 0 when he is there, 1 for the evening.</param>
@@ -92,6 +91,16 @@ public sealed class WorldBosses : RoleFeature
         return state == 0
             ? second >= first.Level && second < last.Level ? last : first
             : second >= last.Level ? last : second >= first.Level ? first : null;
+    }
+
+    /// <summary>Tells which court suits the role, before it goes.</summary>
+    private static void OfferPractice()
+    {
+        if (TemplateManager.GetTemplateData<PracticeSceneRuleData>()?.GetRuleByLevel(ObjectManager.mRole?.mLevel ?? 0) is not { } rule)
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MeridianNeedFiveLevel"));
+        else
+            SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("SecretPracticeBoss"), rule.Floor), PromptType.Style.CANCEL_OK,
+                static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER));
     }
 
     private void OnMsgWorldBossCallBack(MessageValues read)

@@ -22,6 +22,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
         Hide(Need("RightTopPanel"), Need("LeftCenterPanel"));
+        HideNews();
         Show(Need("SecretPanel"));
         Node.GetComponent<WayOut>()!.Begin(this, leave: SecretScenes.OnLogicRequestSecretShowResult, question: "SecretPanel_Out");
         var scenes = role.Get<SecretScenes>();
