@@ -59,8 +59,15 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         if (stage != null)
             window.Title = $"Orrin: {stage.Name} (Page Up and Page Down for other stages)";
         stage?.Build();
+        bool awaitsOrders = options.Obeys;
         while (!IsDone)
         {
+            // Where the way into the world is taken by itself, they count from then on.
+            if (awaitsOrders && stage is null or WorldStage { IsThere: true })
+            {
+                new Node(nameof(Obedience)) { KeepsAcrossScenes = true }.AddComponent<Obedience>();
+                awaitsOrders = false;
+            }
             if (stage is not WorldStage { IsThere: false })
                 _frame++;
             RunFrame(world, painter);
@@ -92,8 +99,6 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
 
         var services = early.Services;
         FirstScene.Build(services?.Profile);
-        if (options.Obeys)
-            new Node(nameof(Obedience)) { KeepsAcrossScenes = true }.AddComponent<Obedience>();
         return services;
     }
 
