@@ -2,6 +2,7 @@ using System.Linq;
 using System.Runtime.CompilerServices;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Records;
 using Orrin.Client.Reddot;
 using Orrin.Client.Resources;
@@ -73,6 +74,7 @@ public abstract class ServedRole : PanelFixture
         Instance.Clean<Game>();
         (PacketLog.Output, PacketLog.IsOn) = (_packetOutput, false);
         GameSceneManager.mbSceneLoaded = false;
+        DeadEffect.Clear();
         CRoleObject.OnRoleReadyCallBack.Clear();
         Log.Dispose();
         base.Dispose();
