@@ -52,13 +52,13 @@ public abstract class CityAuctionWindow : PanelLogic
     {
         BindButton("CloseBtn", HideSelf);
         BindButton("BidBtn", OnAucitonRequire);
-        BindButton(Need<Button>("Bid"), () => NumInputPanel.ShowInputPanel(LeastBid, MostTyped, typed =>
+        BindButton(Need<Button>("Bid"), () => NumInputPanel.ShowInputPanel(LeastBid, (int)Math.Clamp(Purse, LeastBid, MostTyped), typed =>
         {
             (_bid, _isTyped) = (typed, true);
             ShowBid();
-        }));
+        }, isright: false));
         BindButton("FixBtn", () => SystemPrompt.ShowMsgBox(
-            TextManager.GetUIString("PlunderAuctionTipTitle"), UtilTools.FormatWith(TextManager.GetUIString("PlunderAuctionTipText"), Prices.Fixed, GuildWars.NameOf(idCityReading)), PromptType.Style.CANCEL_OK,
+            TextManager.GetUIString("PlunderAuctionTipTitle"), UtilTools.FormatWith(TextManager.GetUIString("PlunderAuctionTipText"), $"{Prices.Fixed:N0}", GuildWars.NameOf(idCityReading)), PromptType.Style.CANCEL_OK,
             _ => Pay(1, Prices.Fixed), owner: this));
     }
 
@@ -80,6 +80,9 @@ public abstract class CityAuctionWindow : PanelLogic
         TimerManager.Destroy(Timer);
         AwardCells.TakeBack(Need("Treasure"));
     }
+
+    /// <summary>What the guild can spend here: its own bid comes back when it pays more.</summary>
+    private long Purse => Guild.guildInfo.guildCapital + (City is { } city && city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : 0);
 
     private int LeastBid => City is not { nameGuildAuctiton.Length: > 0 } city ? Prices.First
         : (int)Math.Min(MostTyped, city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : city.priceAuctionNow + Prices.Step);
@@ -141,7 +144,7 @@ public abstract class CityAuctionWindow : PanelLogic
     /// <summary>Without action points the guild can buy some first.</summary>
     private void Pay(int isFix, int price)
     {
-        if (Guild.guildInfo.guildCapital < price)
+        if (Purse < price)
         {
             GuildWars.Tip("PlunderAuctionNoCapital");
             return;

@@ -108,7 +108,7 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
     {
         ShowOwner(city, row, item);
         TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out int most, out int rate)
-            ? Fill("CityAuctionPanel_AreaAuctionTitle", city.guildRich, TreasureOf(type), count, most, rate)
+            ? Fill("CityAuctionPanel_AreaAuctionTitle", $"{city.guildRich:N0}", TreasureOf(type), count, most, rate)
             : Fill("CityAuctionPanel_AreaNoAuctionTitle", city.guildStrength);
     }
 
@@ -117,8 +117,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         ShowOwner(city, row, item);
         int week = GuildWars.Calendar.Plunder.AuctionCountWeek;
         TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderInfo(city.idItem, out int type, out int count)
-            ? Fill("CityAuctionPanel_PlunderAuctionTitle", city.numMoneyCanPlunder, TreasureOf(type), count, city.numRestCanPlunder, week)
-            : Fill("CityAuctionPanel_PlunderNoAuctionTitle", city.numMoneyCanPlunder, city.numRestCanPlunder, week);
+            ? Fill("CityAuctionPanel_PlunderAuctionTitle", $"{city.numMoneyCanPlunder:N0}", TreasureOf(type), count, city.numRestCanPlunder, week)
+            : Fill("CityAuctionPanel_PlunderNoAuctionTitle", $"{city.numMoneyCanPlunder:N0}", city.numRestCanPlunder, week);
     }
 
     private void ShowOwner(CityAuctionInfo city, PlunderRegionBound row, Node item)

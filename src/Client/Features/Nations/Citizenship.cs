@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Chat;
+using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -44,8 +45,11 @@ public sealed class Citizenship : RoleFeature
     {
         // Some servers count newcomers to a nation before they have chosen.
         int before = Role.Nation;
-        if (_choice is not { IsOver: false } && !UIManager.HasPanel<CampChoosePanel>())
-            _choice = Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: () => ObjectManager.mRole?.Nation == before);
+
+        // In battles and dungeons time runs out. The server asks again when he comes back.
+        bool IsDue() => ObjectManager.mRole?.Nation == before && MainModes.Current == MainMode.Ordinary;
+        if (IsDue() && _choice is not { IsOver: false } && !UIManager.HasPanel<CampChoosePanel>())
+            _choice = Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: IsDue);
     }
 
     public static void OnLogicQueryCamp() => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);
