@@ -87,8 +87,7 @@ public sealed class AnswerPanelStage : PanelStage
     protected override void Open()
     {
         SampleEscort.Enter();
-        AnswerManager.Init(null);
-        UIManager.CreatePanel<AnswerPanel>(static window => window.SetAnswerInfo((int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, 101, 25));
+        AnswerManager.Init(static () => UIManager.CreatePanel<AnswerPanel>(static window => window.SetAnswerInfo((int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, 101, 25)));
     }
 }
 
