@@ -321,7 +321,7 @@ public sealed class CityWars : IFeature
         if (hindrance is not null)
             Notices.Tell(player, hindrance);
         Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION, hindrance is null, id, 0);
-        if (hindrance is null && !isFixed && Bidders(world).Where(other => other.Name != player.Guild && (other.Nation == row.Nation) != isPlunder).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault() is { } rival)
+        if (hindrance is null && !isFixed && Bidders(world).Where(other => other.Name != player.Guild && other.Name != CityAt(world, id).Owner && (other.Nation == row.Nation) != isPlunder).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault() is { } rival)
             world.After(TimeSpan.FromSeconds(Random.Shared.Next(25, 60)), () => LetBid(world, rival, row.ID));
     }
 
