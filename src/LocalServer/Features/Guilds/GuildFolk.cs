@@ -169,6 +169,9 @@ internal sealed class GuildFolk : IFeature
         if (guild.Strangers is not null)
         {
             guild.Applicants.Clear();
+
+            // They bid for cities like all others.
+            guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, world.Tables.Get<GuildHealthDegreeData>().GetTpl()?.DailyRecoverValue ?? 0);
             return;
         }
         IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
