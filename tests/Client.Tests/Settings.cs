@@ -1,5 +1,7 @@
 using System.IO;
 using System.Runtime.CompilerServices;
+using Orrin.Engine.Assets;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 
 // The log, the texts and the clock are the process's, so test classes take turns.
@@ -13,6 +15,7 @@ internal static class OwnFolder
     [ModuleInitializer]
     internal static void Make()
     {
+        Texture.DecodesLate = Bundles.KeepsMemory = true;
         string folder = Folders.UserData = Directory.CreateTempSubdirectory("orrin-tests").FullName;
         AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, recursive: true);
     }

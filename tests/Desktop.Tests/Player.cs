@@ -7,10 +7,12 @@ using System.Threading.Tasks;
 using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Engine;
+using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Stages;
@@ -27,7 +29,7 @@ internal sealed class Player : IDisposable
     private const int PatiencePictures = 10_000;
 
     // What a game keeps for the whole run belongs to its world and window, and a process has one of each.
-    private static readonly GameWindow s_window = new(new("launch") { IsOffscreen = true, Width = 1280, Height = 720 });
+    private static readonly GameWindow s_window = new(new("launch") { IsOffscreen = true, IsHasty = true, Width = 1280, Height = 720 });
     private static readonly World s_world = new() { Bundles = { WaitsForWorkers = true }, Input = { Device = s_window } };
 
     private readonly Painter _painter = new(s_window, s_world) { IsPaused = true };
@@ -39,9 +41,12 @@ internal sealed class Player : IDisposable
     public Player(Platform profile, string album)
     {
         Folders.UserData = _userData;
+        Texture.DecodesLate = Bundles.KeepsMemory = true;
         // Half as fine takes the processor a quarter of the time.
         Screen.SceneEase = 0.5f;
         _album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", album)).FullName;
+        // The processor draws, but all happens that a graphics card would show.
+        Preferences.Set(nameof(SystemSetting.ImageQuality), (int)GameQuality.HIGH);
         FirstScene.Build(profile);
     }
 
@@ -117,6 +122,7 @@ internal sealed class Player : IDisposable
     public void Photograph(string name)
     {
         _painter.IsPaused = false;
+        Screen.IsScenePlain = true;
         Step(1 / 60.0);
         var picture = Pictures.CaptureScreen();
         _pictures.Add(Task.Run(() => File.WriteAllBytes(Path.Combine(_album, name + ".png"), picture.EncodePng())));

@@ -45,7 +45,7 @@ public sealed class ScreenCapturer : Component
         if (screenCapTexture == null || screenCapTexture.Width != width || screenCapTexture.Height != height)
         {
             Clear();
-            screenCapTexture = new(width, height, name: "behind windows") { Samples = 4 };
+            screenCapTexture = new(width, height, name: "behind windows") { Samples = Screen.SceneSamples };
         }
 
         var target = camera.Target;

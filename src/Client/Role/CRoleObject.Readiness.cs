@@ -92,11 +92,7 @@ public partial class CRoleObject
     public void MainRoleUpdate() => RedPointTiperManager.MineUpdate();
 
     /// <summary>The loading window still hides the pause that this takes.</summary>
-    private static void ReleaseMemory()
-    {
-        CacheObjects.Sweep();
-        Bundles.Compact();
-    }
+    private static void ReleaseMemory() => Bundles.Compact();
 
     /// <param name="mainWindow">It may have taken so long to load that the role has left.</param>
     private void ClientIsReady(PanelLogic mainWindow, params object?[] args)

@@ -94,12 +94,21 @@ public sealed class Bundles
         return Run(() => bundle = new Bundle(this, file), () => bundle == null ? Open(file) : Join(bundle));
     }
 
+    /// <summary>Memory is given back when the runtime finds it time, and not at each change of scene: for tests, which change so often that it takes a third of their time.</summary>
+    public static bool KeepsMemory { get; set; }
+
     /// <summary>Asks for the memory of everything that nobody holds any more, without stopping the game for it.</summary>
-    public static void Sweep() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+    public static void Sweep()
+    {
+        if (!KeepsMemory)
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+    }
 
     /// <summary>Gives back what loading took for a while. It stops the game for a moment, so that its place is before the end of a loading window.</summary>
     public static void Compact()
     {
+        if (KeepsMemory)
+            return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         SystemMemory.Trim();

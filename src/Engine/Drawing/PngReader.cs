@@ -16,6 +16,16 @@ internal static class PngReader
 
     private static ReadOnlySpan<byte> Signature => [0x89, (byte)'P', (byte)'N', (byte)'G', 0x0D, 0x0A, 0x1A, 0x0A];
 
+    /// <summary>Finds the picture's size without unpacking it; false for files of another kind.</summary>
+    public static bool TryMeasure(ReadOnlySpan<byte> file, out int width, out int height)
+    {
+        (width, height) = (0, 0);
+        if (file.Length < 33 || !file.StartsWith(Signature) || BinaryPrimitives.ReadInt32BigEndian(file[12..]) != Header)
+            return false;
+        (width, height) = (BinaryPrimitives.ReadInt32BigEndian(file[16..]), BinaryPrimitives.ReadInt32BigEndian(file[20..]));
+        return width is > 0 and <= LargestSide && height is > 0 and <= LargestSide;
+    }
+
     /// <summary>Red, green, blue and opacity, lowest row first; null for files of another kind.</summary>
     public static byte[]? Read(ReadOnlySpan<byte> file, out int width, out int height)
     {

@@ -32,7 +32,7 @@ internal static class PngWriter
     private static ReadOnlySpan<byte> Pack(ReadOnlySpan<byte> pixels, int rowSize, int height)
     {
         using var packed = new MemoryStream();
-        using (var bytes = new ZLibStream(packed, CompressionLevel.Optimal, leaveOpen: true))
+        using (var bytes = new ZLibStream(packed, CompressionLevel.Fastest, leaveOpen: true))
         {
             ReadOnlySpan<byte> above = new byte[rowSize];
             var stored = new byte[rowSize + 1];

@@ -22,6 +22,9 @@ public enum TextureFormat
 public class Texture : Asset
 {
     private byte[]? _pixels;
+
+    /// <summary>The pixels in packed form, until somebody needs them.</summary>
+    private byte[]? _file;
     private PixelArea _changed;
     private DeviceResource? _resource;
 
@@ -64,6 +67,9 @@ public class Texture : Asset
     /// <summary>Keeps the pixels in main memory after they went to the graphics card, to be read or changed again.</summary>
     public bool KeepsPixels { get; set; }
 
+    /// <summary>Leaves PNG files packed until they are drawn or read: for tests, which load many pictures and look at few.</summary>
+    public static bool DecodesLate { get; set; }
+
     internal TextureShape Shape => new(Width, Height, Format, Smooth, Repeats, HasSmallerSizes);
 
     private int PixelSize => Format switch
@@ -78,8 +84,16 @@ public class Texture : Asset
     {
         try
         {
-            byte[] pixels = PngReader.Read(file, out int width, out int height) ?? DecodeOther(file, out width, out height);
-            return new(width, height, name: name) { _pixels = pixels, _changed = new(0, 0, width, height), HasSmallerSizes = true };
+            byte[]? pixels = null;
+            if (!DecodesLate || !PngReader.TryMeasure(file, out int width, out int height))
+                pixels = PngReader.Read(file, out width, out height) ?? DecodeOther(file, out width, out height);
+            return new(width, height, name: name)
+            {
+                _pixels = pixels,
+                _file = pixels == null ? file.ToArray() : null,
+                _changed = new(0, 0, width, height),
+                HasSmallerSizes = true,
+            };
         }
         catch (Exception error)
         {
@@ -89,19 +103,19 @@ public class Texture : Asset
     }
 
     /// <summary>The texture as a PNG file. Needs <see cref="KeepsPixels"/>.</summary>
-    public byte[] EncodePng() => PngWriter.Write(_pixels ?? throw new InvalidOperationException($"{this} has given its pixels away"), Width, Height);
+    public byte[] EncodePng() => PngWriter.Write(Pixels ?? throw new InvalidOperationException($"{this} has given its pixels away"), Width, Height);
 
     /// <summary>Replaces all pixels, lowest row first. The texture takes the array over.</summary>
     public void SetPixels(byte[] pixels)
     {
         if (pixels.Length != Width * Height * PixelSize)
             throw new ArgumentException($"{Width} x {Height} pixels need {Width * Height * PixelSize} bytes, not {pixels.Length}");
-        _pixels = pixels;
+        (_pixels, _file) = (pixels, null);
         _changed = new(0, 0, Width, Height);
     }
 
     /// <summary>The pixels for changing a part; tell it with <see cref="MarkChanged"/>. Needs <see cref="KeepsPixels"/> after the first use.</summary>
-    public Span<byte> EditPixels() => _pixels ??= new byte[Width * Height * PixelSize];
+    public Span<byte> EditPixels() => Pixels ?? (_pixels = new byte[Width * Height * PixelSize]);
 
     public void MarkChanged(int x, int y, int width, int height)
     {
@@ -118,9 +132,9 @@ public class Texture : Asset
 
     public Color GetPixel(int x, int y)
     {
-        if (_pixels is null || Format != TextureFormat.Rgba)
+        if (Format != TextureFormat.Rgba || Pixels is not { } pixels)
             return Color.Clear;
-        var pixel = _pixels.AsSpan((y * Width + x) * 4, 4);
+        var pixel = pixels.AsSpan((y * Width + x) * 4, 4);
         return Color.FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
     }
 
@@ -133,7 +147,7 @@ public class Texture : Asset
     /// <summary>Frees the graphics memory now instead of when the last user is gone.</summary>
     protected override void OnReleased()
     {
-        _pixels = null;
+        (_pixels, _file) = (null, null);
         _resource?.Dispose();
         _resource = null;
     }
@@ -148,6 +162,19 @@ public class Texture : Asset
         if (_changed.Width > 0)
             SendChanges(device);
         return _resource.Id;
+    }
+
+    private byte[]? Pixels
+    {
+        get
+        {
+            if (_file is { } file)
+            {
+                _file = null;
+                _pixels = PngReader.Read(file, out _, out _) ?? DecodeOther(file, out _, out _);
+            }
+            return _pixels;
+        }
     }
 
     private static Texture Plain(Color color)
@@ -180,7 +207,7 @@ public class Texture : Asset
     {
         // Whole rows are sent: they lie together in memory.
         int rowSize = Width * PixelSize;
-        var rows = _pixels.AsSpan(_changed.Y * rowSize, _changed.Height * rowSize);
+        var rows = Pixels.AsSpan(_changed.Y * rowSize, _changed.Height * rowSize);
         device.WriteTexture(_resource!.Id, Shape, 0, _changed.Y, Width, _changed.Height, rows);
         _changed = default;
         if (!KeepsPixels)

@@ -1,6 +1,5 @@
-using System.Collections.Concurrent;
+using System.Runtime.ExceptionServices;
 using System.Threading;
-using System.Threading.Tasks;
 using Orrin.Framework.Tools;
 
 namespace Orrin.LocalServer.Net;
@@ -8,10 +7,12 @@ namespace Orrin.LocalServer.Net;
 /// <summary>The one thread on which everything in the server happens, in turn, so that nothing there needs a lock.</summary>
 internal sealed class ServerLoop : IDisposable
 {
-    private readonly BlockingCollection<Action> work = [];
+    /// <summary>Also the lock for itself and <see cref="isEnding"/>. Whoever waits for it sleeps: most of the time nothing happens.</summary>
+    private readonly Queue<Action> work = new();
     private readonly PriorityQueue<Action, TimeSpan> later = new();
     private readonly Thread thread;
     private readonly Action<string> log;
+    private bool isEnding;
 
     public ServerLoop(Action<string> log)
     {
@@ -26,13 +27,13 @@ internal sealed class ServerLoop : IDisposable
     /// <summary>Runs the action soon, on the server's thread. Any thread may call it. False when the server has ended.</summary>
     public bool Post(Action action)
     {
-        try
+        lock (work)
         {
-            return work.TryAdd(action);
-        }
-        catch (InvalidOperationException)
-        {
-            return false;
+            if (isEnding)
+                return false;
+            work.Enqueue(action);
+            Monitor.Pulse(work);
+            return true;
         }
     }
 
@@ -45,20 +46,25 @@ internal sealed class ServerLoop : IDisposable
         if (Thread.CurrentThread == thread)
             return question();
 
-        var answer = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        T answer = default!;
+        ExceptionDispatchInfo? fault = null;
+        var isDone = new ManualResetEventSlim(false, spinCount: 0);
         bool willAnswer = Post(() =>
         {
             try
             {
-                answer.SetResult(question());
+                answer = question();
             }
             catch (Exception error)
             {
-                answer.SetException(error);
+                fault = ExceptionDispatchInfo.Capture(error);
             }
+            isDone.Set();
         });
         ObjectDisposedException.ThrowIf(!willAnswer, this);
-        return answer.Task.GetAwaiter().GetResult();
+        isDone.Wait();
+        fault?.Throw();
+        return answer;
     }
 
     /// <summary>Runs the action now. What goes wrong in it is logged, and concerns nobody else.</summary>
@@ -76,22 +82,37 @@ internal sealed class ServerLoop : IDisposable
 
     public void Dispose()
     {
-        work.CompleteAdding();
+        lock (work)
+        {
+            isEnding = true;
+            Monitor.Pulse(work);
+        }
         if (Thread.CurrentThread != thread)
             thread.Join();
     }
 
     private void Work()
     {
-        while (!work.IsCompleted)
+        while (TakeNext(out Action? next))
         {
-            if (work.TryTake(out Action? next, UntilNextTimer()))
+            if (next != null)
                 Run(next);
             while (later.TryPeek(out Action? due, out TimeSpan time) && time <= Now)
             {
                 later.Dequeue();
                 Run(due);
             }
+        }
+    }
+
+    /// <summary>Waits for work or the next timer, whose turn it is when there is none. False at the end, once everything is done.</summary>
+    private bool TakeNext(out Action? next)
+    {
+        lock (work)
+        {
+            if (work.Count == 0 && !isEnding)
+                Monitor.Wait(work, UntilNextTimer());
+            return work.TryDequeue(out next) || !isEnding;
         }
     }
 

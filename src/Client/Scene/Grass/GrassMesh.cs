@@ -1,5 +1,5 @@
+using System.Linq;
 using System.Numerics;
-using System.Threading;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Engine.Drawing;
 using Orrin.Framework.Tools.Maths;
@@ -21,48 +21,80 @@ internal sealed class GrassMesh
         3, 51, 15, 63, 2, 50, 14, 62, 35, 19, 47, 31, 34, 18, 46, 30, 11, 59, 7, 55, 10, 58, 6, 54, 43, 27, 39, 23, 42, 26, 38, 22,
     ];
 
-    /// <summary>Waits for the next patch, so that it allocates only what it keeps. While several grow at the same time, each has one of its own.</summary>
-    private static Scratch? s_scratch;
-
     private readonly DetailDataBase _grass;
     private readonly DetailPatch _patch;
     private readonly TerrainData _heights;
     private readonly Vector2 _size;
     private readonly (int X, int Y) _place;
-    private readonly float _density;
-    private readonly Scratch _new = Interlocked.Exchange(ref s_scratch, null) ?? new();
+    private readonly Rand _random = new(0);
+    private readonly Vector3[] _positions;
+    private readonly Vector4[] _tangents;
+    private readonly Vector2[] _uv;
+    private readonly Vector2[] _ground;
+    private readonly Color[] _colors;
+    private int _grown;
 
-    private GrassMesh(DetailDataBase grass, int x, int y, Vector2 size, TerrainData heights, float density)
+    private GrassMesh(DetailDataBase grass, int x, int y, Vector2 size, TerrainData heights, int plants)
     {
-        (_grass, _patch, _place) = (grass, grass.GetPatch(x, y), (x, y));
-        (_size, _heights, _density) = (size, heights, density);
+        (_grass, _patch, _place, _size, _heights) = (grass, grass.GetPatch(x, y), (x, y), size, heights);
+        int vertices = plants * KDetailPrototype.Corners.Length;
+        (_positions, _tangents, _uv, _ground, _colors) = (new Vector3[vertices], new Vector4[vertices], new Vector2[vertices], new Vector2[vertices], new Color[vertices]);
     }
 
     /// <summary>The plants of one kind of drawing, from the ground's lowest corner; null when there are none.</summary>
     /// <param name="size">Of the whole ground.</param>
     public static Mesh? Build(DetailDataBase grass, int x, int y, DetailRenderMode mode, Vector2 size, TerrainData heights, float density)
     {
-        var patch = new GrassMesh(grass, x, y, size, heights, density);
-        patch.Grow(mode);
-        var mesh = patch._new.Positions.Count == 0 ? null : patch.MakeMesh();
-        patch._new.Clear();
-        s_scratch = patch._new;
-        return mesh;
+        var samples = Sow(grass, grass.GetPatch(x, y), mode, density);
+        if (samples.Count == 0)
+            return null;
+        var patch = new GrassMesh(grass, x, y, size, heights, samples.Sum(static sample => sample.Plants));
+        foreach (var sample in samples)
+            patch.Grow(sample);
+        return patch.MakeMesh();
+    }
+
+    /// <summary>Where how many plants will stand, so that the arrays need no room to spare.</summary>
+    private static List<Sample> Sow(DetailDataBase grass, DetailPatch patch, DetailRenderMode mode, float density)
+    {
+        List<Sample> samples = [];
+        int side = grass.GetResolutionPerPatch(), room = MostPlants;
+        for (int slot = 0; slot < patch.layerIndices.Count; slot++)
+        {
+            if (patch.layerIndices[slot] is not (>= 0 and var number) || number >= grass.m_DetailPrototypes.Count)
+                continue;
+            var kind = grass.m_DetailPrototypes[number];
+            if (kind.renderMode != mode || kind.usePrototypeMesh != 0)
+                continue;
+            for (int sample = 0; sample < side * side; sample++)
+            {
+                var (x, z) = (sample % side, sample / side);
+                int count = DetailPatch.GetLayerNumbertOfObjects(patch.numberOfObjects[sample], slot);
+                int plants = count <= 0 ? 0 : Math.Min(room, (int)(count * density + (s_dither[x % 8 * 8 + z % 8] - 0.5f) / 64));
+                if (plants <= 0)
+                    continue;
+                samples.Add(new(kind, slot, x, z, plants));
+                room -= plants;
+            }
+        }
+        return samples;
     }
 
     private Mesh MakeMesh()
     {
-        var triangles = new int[_new.Positions.Count / 4 * 6];
-        ReadOnlySpan<int> corners = [0, 1, 2, 2, 3, 0];
-        for (int i = 0; i < triangles.Length; i++)
-            triangles[i] = i / 6 * 4 + corners[i % 6];
+        var triangles = new int[_positions.Length / 4 * 6];
+        for (int i = 0, corner = 0; i < triangles.Length; i += 6, corner += 4)
+        {
+            (triangles[i], triangles[i + 1], triangles[i + 2]) = (corner, corner + 1, corner + 2);
+            (triangles[i + 3], triangles[i + 4], triangles[i + 5]) = (corner + 2, corner + 3, corner);
+        }
         var mesh = new Mesh("grass")
         {
-            Positions = [.. _new.Positions],
-            Tangents = [.. _new.Tangents],
-            Uv = [.. _new.Uv],
-            Uv2 = [.. _new.Ground],
-            Colors = [.. _new.Colors],
+            Positions = _positions,
+            Tangents = _tangents,
+            Uv = _uv,
+            Uv2 = _ground,
+            Colors = _colors,
             Triangles = triangles,
             KeepsArrays = false,
         };
@@ -72,38 +104,17 @@ internal sealed class GrassMesh
         return mesh;
     }
 
-    private void Grow(DetailRenderMode mode)
-    {
-        int side = _grass.GetResolutionPerPatch();
-        for (int slot = 0; slot < _patch.layerIndices.Count; slot++)
-        {
-            if (_patch.layerIndices[slot] is not (>= 0 and var number) || number >= _grass.m_DetailPrototypes.Count)
-                continue;
-            var kind = _grass.m_DetailPrototypes[number];
-            if (kind.renderMode != mode || kind.usePrototypeMesh != 0)
-                continue;
-            for (int sample = 0; sample < side * side; sample++)
-            {
-                int count = DetailPatch.GetLayerNumbertOfObjects(_patch.numberOfObjects[sample], slot);
-                if (count > 0)
-                    GrowSample(kind, slot, sample % side, sample / side, count);
-            }
-        }
-    }
-
-    private void GrowSample(KDetailPrototype kind, int slot, int x, int z, int count)
+    private void Grow(in Sample sample)
     {
         int side = _grass.GetResolutionPerPatch(), patches = _grass.GetPatchCount();
-        int plants = (int)(count * _density + (s_dither[x % 8 * 8 + z % 8] - 0.5f) / 64);
-        plants = Math.Min(plants, MostPlants - _new.Positions.Count / 4);
-        _new.Random.SetSeed((uint)((_place.X * patches + _place.Y) * 1013 + z * side + x));
-        for (; plants > 0; plants--)
+        _random.SetSeed((uint)((_place.X * patches + _place.Y) * 1013 + sample.Z * side + sample.X));
+        for (int plant = 0; plant < sample.Plants; plant++)
         {
-            var inPatch = new Vector2(x + _new.Random.GetFloat(), z + _new.Random.GetFloat());
+            var inPatch = new Vector2(sample.X + _random.GetFloat(), sample.Z + _random.GetFloat());
             var part = (inPatch + new Vector2(_place.X, _place.Y) * side) / (side * patches);
             // Kinds of one sample must not stand in each other.
-            var place = part * _size + new Vector2(0.01f * slot);
-            GrowPlant(kind, new(place.X, HeightAt(inPatch, place), place.Y), part);
+            var place = part * _size + new Vector2(0.01f * sample.Slot);
+            GrowPlant(sample.Kind, new(place.X, HeightAt(inPatch, place), place.Y), part);
         }
     }
 
@@ -112,16 +123,17 @@ internal sealed class GrassMesh
         float health = PerlinNoise.NoiseNormalized(kind.noiseSpread * place.X, kind.noiseSpread * place.Z);
         float half = float.Lerp(kind.minWidth, kind.maxWidth, health) / 2, height = float.Lerp(kind.minHeight, kind.maxHeight, health);
         var color = Color.Lerp(kind.dryColor, kind.healthyColor, health);
-        float own = _new.Random.GetFloat() * 255;
-        for (int corner = 0; corner < KDetailPrototype.Corners.Length; corner++)
+        var foot = color * new Color(0.5f, 0.5f, 0.5f, 0);
+        float own = _random.GetFloat() * 255;
+        for (int corner = 0; corner < KDetailPrototype.Corners.Length; corner++, _grown++)
         {
             bool isTop = KDetailPrototype.Corners[corner].Y > 0;
             float side = MathF.Sign(KDetailPrototype.Corners[corner].X) * half;
-            _new.Positions.Add(place);
-            _new.Tangents.Add(isTop ? new(side, height, 1, own) : new(side, 0, 0, 0));
-            _new.Uv.Add(kind.GetUv(corner));
-            _new.Ground.Add(new(part.X, 1 - part.Y));
-            _new.Colors.Add(isTop ? color : color * new Color(0.5f, 0.5f, 0.5f, 0));
+            _positions[_grown] = place;
+            _tangents[_grown] = isTop ? new(side, height, 1, own) : new(side, 0, 0, 0);
+            _uv[_grown] = kind.GetUv(corner);
+            _ground[_grown] = new(part.X, 1 - part.Y);
+            _colors[_grown] = isTop ? color : foot;
         }
     }
 
@@ -134,22 +146,7 @@ internal sealed class GrassMesh
         return float.Lerp(float.Lerp(Height(x, z), Height(x + 1, z), at.X - x), float.Lerp(Height(x, z + 1), Height(x + 1, z + 1), at.X - x), at.Y - z);
     }
 
-    private sealed class Scratch
-    {
-        public readonly Rand Random = new(0);
-        public readonly List<Vector3> Positions = [];
-        public readonly List<Vector4> Tangents = [];
-        public readonly List<Vector2> Uv = [];
-        public readonly List<Vector2> Ground = [];
-        public readonly List<Color> Colors = [];
-
-        public void Clear()
-        {
-            Positions.Clear();
-            Tangents.Clear();
-            Uv.Clear();
-            Ground.Clear();
-            Colors.Clear();
-        }
-    }
+    /// <summary>Some plants of a kind that stand close together.</summary>
+    /// <param name="Slot">The kind's place among those of the patch.</param>
+    private readonly record struct Sample(KDetailPrototype Kind, int Slot, int X, int Z, int Plants);
 }
