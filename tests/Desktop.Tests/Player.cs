@@ -51,7 +51,7 @@ internal sealed class Player : IDisposable
     }
 
     /// <summary>How long he looks at each picture. Slow machines draw few.</summary>
-    public double FrameTime { get; set; } = 1 / 60.0;
+    public double FrameTime { get; set; } = 1 / 30.0;
 
     public void WaitUntil(Func<bool> isThere, string what)
     {

@@ -6,7 +6,6 @@ using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
-using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Engine.Assets;
 

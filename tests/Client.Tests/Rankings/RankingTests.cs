@@ -3,6 +3,7 @@ using Orrin.Client.Features.Rankings;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 
 namespace Orrin.Client.Tests.Rankings;
 
@@ -19,9 +20,10 @@ public sealed class RankingTests : ServedRole
         });
         UIManager.CreatePanel<RankPanel>();
         Settle();
-        Until(() => TextOf("MyRankText") is { Length: > 0 } own && own != "1");
+        Node? first = null;
+        Until(() => TextOf("MyRankText") is { Length: > 0 } own && own != "1" && (first = NodeOf(nameof(RankPanel))!.FindBelow("Who")?.FindBelow("Title1")) != null);
         Settle();
-        Assert.Equal("Lan", NodeOf(nameof(RankPanel))!.FindBelow("Who")!.FindBelow("Title1")!.GetComponent<Orrin.Engine.Windows.Text>()!.Content);
+        Assert.Equal("Lan", first!.GetComponent<Orrin.Engine.Windows.Text>()!.Content);
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using System.Linq;
 using System.Numerics;
 using Orrin.Client.Scene.Terrain;
 using Orrin.Engine.Drawing;

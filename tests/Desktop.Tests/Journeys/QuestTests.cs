@@ -9,13 +9,11 @@ using Orrin.Client.Quests.Talk;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.Desktop.Tests;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
-using Player = Orrin.Desktop.Tests.Player;
 
-namespace Orrin.Journeys.Tests;
+namespace Orrin.Desktop.Tests.Journeys;
 
 /// <summary>The first hour, played through by somebody who only presses the first entry of the tracker and reads what he is told.</summary>
 public sealed class QuestTests : IDisposable

@@ -13,16 +13,14 @@ using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.Desktop.Tests;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
-using Player = Orrin.Desktop.Tests.Player;
 
-namespace Orrin.Journeys.Tests;
+namespace Orrin.Desktop.Tests.Journeys;
 
 /// <summary>The role walks by itself in the whole game, with its server.</summary>
 public sealed class WalkTests : IDisposable

@@ -16,14 +16,13 @@ using Orrin.Client.Tables;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.Desktop.Tests;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 
-namespace Orrin.Journeys.Tests;
+namespace Orrin.Desktop.Tests.Journeys;
 
 /// <summary>Whatever takes the role away from what it is doing ends that, and everything is as usual afterwards.</summary>
 public sealed class InterruptionTests : IDisposable

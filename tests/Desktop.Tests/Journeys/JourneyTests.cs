@@ -2,11 +2,10 @@ using System.IO;
 using Orrin.Client.App;
 using Orrin.Client.Quests.Talk;
 using Orrin.Desktop.Journeys;
-using Orrin.Desktop.Tests;
 using Orrin.Engine.Platform;
 using Orrin.Framework.Tools;
 
-namespace Orrin.Journeys.Tests;
+namespace Orrin.Desktop.Tests.Journeys;
 
 public sealed class JourneyTests
 {
@@ -27,7 +26,7 @@ public sealed class JourneyTests
     public void A_rider_keeps_to_the_road_at_eight_pictures_a_second() => Travel("slow", Journey.Kind.Ride, 1 / 8.0);
 
     /// <summary>Each step checks itself, and has its own patience.</summary>
-    private static void Travel(string name, Journey.Kind kind, double frameTime = 1 / 60.0)
+    private static void Travel(string name, Journey.Kind kind, double frameTime = 1 / 30.0)
     {
         using var services = new Services();
         if (kind == Journey.Kind.Road)
