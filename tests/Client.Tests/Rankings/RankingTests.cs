@@ -20,9 +20,13 @@ public sealed class RankingTests : ServedRole
         });
         UIManager.CreatePanel<RankPanel>();
         Settle();
+        Until(() => TextOf("MyRankText") is { Length: > 0 } own && own != "1");
         Node? first = null;
-        Until(() => TextOf("MyRankText") is { Length: > 0 } own && own != "1" && (first = NodeOf(nameof(RankPanel))!.FindBelow("Who")?.FindBelow("Title1")) != null);
-        Settle();
+        Until(() =>
+        {
+            Settle();
+            return (first = NodeOf(nameof(RankPanel))!.FindBelow("Who")?.FindBelow("Title1")) != null;
+        });
         Assert.Equal("Lan", first!.GetComponent<Orrin.Engine.Windows.Text>()!.Content);
     }
 
