@@ -25,19 +25,23 @@ internal static class RowFile
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWrittenColumns } },
     };
 
-    /// <summary>The line of each row, 0 for texts, and a function that reads it, so that one wrong row doesn't hide the others.</summary>
+    /// <summary>A function for each row that reads it, so that one wrong row doesn't hide the others. Call it before the next.</summary>
     /// <exception cref="JsonException">The file holds no rows at all.</exception>
-    public static IEnumerable<(int Line, Func<ITemplate> Read)> Read(string file, Type rowType)
+    public static IEnumerable<Func<ITemplate>> Read(string file, Type rowType)
     {
-        string text = File.ReadAllText(file);
         if (rowType == typeof(TxtTemplate))
-            return TxtTemplate.Read(text).Select(row => (0, (Func<ITemplate>)(() => row)));
+        {
+            foreach (var text in TxtTemplate.Read(File.ReadAllText(file)))
+                yield return () => text;
+            yield break;
+        }
 
-        byte[] json = Encoding.UTF8.GetBytes(text);
-        var list = JsonDocument.Parse(json, _fileOptions).RootElement;
-        return list.ValueKind == JsonValueKind.Array
-            ? LinesOf(json).Zip(list.EnumerateArray(), (line, row) => (line, (Func<ITemplate>)(() => (ITemplate)row.Deserialize(rowType, _rowOptions)!)))
-            : throw new JsonException("The rows must stand between [ and ].");
+        using var stream = File.OpenRead(file);
+        using var list = JsonDocument.Parse(stream, _fileOptions);
+        if (list.RootElement.ValueKind != JsonValueKind.Array)
+            throw new JsonException("The rows must stand between [ and ].");
+        foreach (var row in list.RootElement.EnumerateArray())
+            yield return () => (ITemplate)row.Deserialize(rowType, _rowOptions)!;
     }
 
     /// <summary>What a row's author has to mend, in his words where that is possible.</summary>
@@ -62,23 +66,22 @@ internal static class RowFile
         _ => "a whole number is needed",
     };
 
-    /// <summary>The lines on which the rows begin.</summary>
-    private static List<int> LinesOf(ReadOnlySpan<byte> json)
+    /// <summary>The line on which a row begins; 0 for texts.</summary>
+    public static int LineOf(string file, Type rowType, int row)
     {
-        var lines = new List<int>();
+        if (rowType == typeof(TxtTemplate))
+            return 0;
+        ReadOnlySpan<byte> json = Encoding.UTF8.GetBytes(File.ReadAllText(file));
         var reader = new Utf8JsonReader(json, new JsonReaderOptions { CommentHandling = _fileOptions.CommentHandling, AllowTrailingCommas = true });
         reader.Read();
-        int line = 1, seen = 0;
-        while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
+        reader.Read();
+        for (; row > 0; row--)
         {
-            int start = (int)reader.TokenStartIndex;
-            line += json[seen..start].Count((byte)'\n');
-            seen = start;
-            lines.Add(line);
             reader.Skip();
+            reader.Read();
         }
 
-        return lines;
+        return 1 + json[..(int)reader.TokenStartIndex].Count((byte)'\n');
     }
 
     /// <summary>Derived columns and run-time values are not for authors: to the reader they are unknown columns.</summary>

@@ -16,7 +16,8 @@ public sealed class TableSource
 {
     private readonly string _content;
     private readonly Dictionary<Type, TemplateData> _tables = [];
-    private readonly Dictionary<object, (string File, int Line)> _placeOfRow = new(ReferenceEqualityComparer.Instance);
+    private readonly List<(string Path, List<object> Rows)> _files = [];
+    private readonly Dictionary<string, string[]> _folders = [];
 
     /// <param name="content">The folder above "Tables" and "Texts".</param>
     public TableSource(string content)
@@ -95,24 +96,24 @@ public sealed class TableSource
     private void ReadRows(string path, Type rowType, List<object> rows, List<TableFault> faults)
     {
         string file = NameInContent(path);
+        List<object> own = [];
         try
         {
-            foreach (var (line, readRow) in RowFile.Read(path, rowType))
+            foreach (var (index, readRow) in RowFile.Read(path, rowType).Index())
             {
                 try
                 {
                     var row = readRow();
                     row.Init();
-                    rows.Add(row);
-                    _placeOfRow.Add(row, (file, line));
+                    own.Add(row);
                 }
                 catch (JsonException exception)
                 {
-                    faults.Add(new(file, line + (int)(exception.LineNumber ?? 0), RowFile.Explain(exception, rowType)));
+                    faults.Add(new(file, RowFile.LineOf(path, rowType, index) + (int)(exception.LineNumber ?? 0), RowFile.Explain(exception, rowType)));
                 }
                 catch (Exception exception)
                 {
-                    faults.Add(new(file, line, "its derived columns can't be filled. " + exception.Message));
+                    faults.Add(new(file, RowFile.LineOf(path, rowType, index), "its derived columns can't be filled. " + exception.Message));
                 }
             }
         }
@@ -120,6 +121,8 @@ public sealed class TableSource
         {
             faults.Add(new(file, 1 + (int)(exception.LineNumber ?? 0), "this is no list of rows. " + exception.Message.Split(" LineNumber: ")[0]));
         }
+        rows.AddRange(own);
+        _files.Add((path, own));
     }
 
     private IEnumerable<string> FilesOf(Type type)
@@ -127,14 +130,11 @@ public sealed class TableSource
         var (path, suffix) = type.IsAssignableTo(typeof(TextData))
             ? (Path.Combine(_content, "Texts", Path.GetFileName(NameOf(type))), ".txt")
             : (Path.Combine(_content, "Tables", NameOf(type)), ".json");
-        string name = Path.GetFileName(path);
-        var home = new DirectoryInfo(Path.GetDirectoryName(path)!);
-        return !home.Exists ? [] :
-            from file in home.EnumerateFiles(name + "*" + suffix)
-            let own = Path.GetFileNameWithoutExtension(file.Name)
-            where own == name || own.StartsWith(name + ".", StringComparison.Ordinal)
-            orderby own
-            select file.FullName;
+        string folder = Path.GetDirectoryName(path)!, start = Path.Combine(folder, Path.GetFileName(path) + ".");
+        if (!_folders.TryGetValue(folder, out string[]? files))
+            _folders.Add(folder, files = Directory.Exists(folder) ? Directory.GetFiles(folder) : []);
+        return files.Where(file => file.StartsWith(start, StringComparison.Ordinal) && file.EndsWith(suffix, StringComparison.Ordinal))
+            .OrderBy(Path.GetFileNameWithoutExtension);
     }
 
     private static string NameOf(Type table) => Assets.GetValueOrDefault(table, table.Name);
@@ -143,7 +143,9 @@ public sealed class TableSource
 
     private TableFault FaultAt(object? row, Type table, string text)
     {
-        var (file, line) = row is null ? ($"Tables/{NameOf(table)}.json", 0) : _placeOfRow[row];
-        return new(file, line, text);
+        if (row is null)
+            return new($"Tables/{NameOf(table)}.json", 0, text);
+        var (path, rows) = _files.Find(file => file.Rows.Contains(row));
+        return new(NameInContent(path), RowFile.LineOf(path, row.GetType(), rows.IndexOf(row)), text);
     }
 }

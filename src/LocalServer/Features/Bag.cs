@@ -166,7 +166,7 @@ public sealed class Bag : IFeature
     /// <summary>The properties of a single item.</summary>
     public static (string Property, object Value)[] Describe(string id, int count, int quality) =>
     [
-        (ObjPropDefine.PropConfig, id), ("Amount", count), ("ColorLevel", quality), ("BindStatus", 0), ("UniqueID", Guid.NewGuid().ToString("N")),
+        (ObjPropDefine.PropConfig, id), ("Amount", count), ("ColorLevel", quality), ("BindStatus", 0), ("UniqueID", $"{Random.Shared.NextInt64():x16}{Random.Shared.NextInt64():x16}"),
         ("AddPackage", 0), ("ModifyAddPackage", ""), ("AddPackageModify", ""), ("SpecialPackage", ""), ("EquipStarLevel", 0),
     ];
 

@@ -154,13 +154,13 @@ public sealed class FeatureTable
     internal IEnumerable<PropPackNew> Count(Player player) => grants.SelectMany(packs => packs(player));
 
     internal void Killed(Player player, Monster monster)
-        => kills.ForEach(action => Guarded(action.Method, player, () => action(player, monster)));
+        => kills.ForEach(action => Guarded(action, player, () => action(player, monster)));
 
     internal void Fell(Player fallen, Player killer)
-        => falls.ForEach(action => Guarded(action.Method, fallen, () => action(fallen, killer)));
+        => falls.ForEach(action => Guarded(action, fallen, () => action(fallen, killer)));
 
     internal void Gained(Player player, string item, int count)
-        => gains.ForEach(action => Guarded(action.Method, player, () => action(player, item, count)));
+        => gains.ForEach(action => Guarded(action, player, () => action(player, item, count)));
 
     internal void Paid(Player player, string product) => RunAll(payments.GetValueOrDefault(product, []), player);
 
@@ -218,7 +218,7 @@ public sealed class FeatureTable
             return;
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
         foreach (Answer answer in fitting)
-            Guarded(answer.Run.Method, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
+            Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
         if (fitting.Length == 0 && missed.Add((message, subMessage)))
             log($"Nobody answers {(CustomHeader)message} {subMessage}");
     }
@@ -245,10 +245,10 @@ public sealed class FeatureTable
     private void RunAll(IEnumerable<Action<Player>> actions, Player player)
     {
         foreach (Action<Player> action in actions)
-            Guarded(action.Method, player, () => action(player));
+            Guarded(action, player, () => action(player));
     }
 
-    private void Guarded(MethodInfo method, Player player, Action action)
+    private void Guarded(Delegate feature, Player player, Action action)
     {
         try
         {
@@ -256,6 +256,7 @@ public sealed class FeatureTable
         }
         catch (Exception error)
         {
+            MethodInfo method = feature.Method;
             log($"{method.DeclaringType?.Name}.{method.Name} fails for {player.Name}: {error}");
         }
     }

@@ -65,7 +65,7 @@ internal sealed class WornEquipment : IFeature
             : player.World.Tables.Get<EquipClientData>().GetEquipModelPath(item.Get(ObjPropDefine.PropConfig, ""), player.Sex);
 
     private static EquipItemInfo? Piece(Player player, Item item)
-        => player.World.Tables.Get<EquipClientData>().GetEquipItemInfo(item.Get(ObjPropDefine.PropConfig, ""));
+        => player.World.Tables.Get<EquipClientData>().KindOf(Bag.IdOf(item));
 
     private static int SlotOf(EquipItemInfo piece) => Array.IndexOf(Slots, piece.strEquipType) + 1;
 

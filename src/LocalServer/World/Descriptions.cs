@@ -1,4 +1,3 @@
-using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Objects;
 
@@ -73,7 +72,10 @@ internal sealed class Descriptions
         }
         if (row.Length != types.Length)
             throw new ArgumentException($"{record} has {types.Length} columns, not {row.Length}");
-        return [.. row.Zip(types, (value, type) => WireValue.Fit(value, type, record))];
+        object[] fitting = new object[row.Length];
+        for (int column = 0; column < row.Length; column++)
+            fitting[column] = WireValue.Fit(row[column], types[column], record);
+        return fitting;
     }
 
     public (int Index, int Type) Property(string name)

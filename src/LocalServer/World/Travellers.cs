@@ -1,6 +1,7 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Login;
 
 namespace Orrin.LocalServer.World;
@@ -40,9 +41,12 @@ public sealed class Traveller : Inhabitant
     internal Player CreateRole(GameWorld world)
     {
         var role = new Player(world, new NewRole(0, Name, Job, Sex), this);
-        world.Features.Begin(role);
-        role.Set(ObjPropDefine.PropLevel, Level);
-        WornEquipment.PutOnBest(role);
+        Attributes.CountAfter(role, () =>
+        {
+            world.Features.Begin(role);
+            role.Set(ObjPropDefine.PropLevel, Level);
+            WornEquipment.PutOnBest(role);
+        });
         world.Features.Arrive(role);
         role.Set(ObjPropDefine.PropNation, Nation);
         role.Set(ObjPropDefine.PropGuildName, Guild);

@@ -6,7 +6,8 @@ namespace Orrin.Data.Tables;
 /// <summary>The amounts of attributes that something grants: a piece of equipment, a level, a title …</summary>
 public class PropPackNew : ITemplate<int>
 {
-    private static readonly PropertyInfo[] _amounts = [.. typeof(PropPackNew).GetProperties().Where(column => column.Name != nameof(ID))];
+    private static readonly OrderedDictionary<string, Column> s_columns =
+        new(typeof(PropPackNew).GetProperties().Where(column => column.Name != nameof(ID)).Select(column => KeyValuePair.Create(column.Name, Column.Of(column))));
 
     public int ID { get; set; }
     public int Str { get; set; }
@@ -51,17 +52,16 @@ public class PropPackNew : ITemplate<int>
             return null;
 
         var sum = new PropPackNew();
-        foreach (var column in _amounts)
-        {
-            column.SetValue(sum, (column.GetValue(this), column.GetValue(propPack)) switch
-            {
-                (int mine, int other) => mine + other,
-                (float mine, float other) => mine + other,
-                var (mine, _) => mine,
-            });
-        }
-
+        sum.Add(this);
+        sum.Add(propPack);
         return sum;
+    }
+
+    /// <summary>Adds the amounts of another pack to these.</summary>
+    public void Add(PropPackNew other)
+    {
+        foreach (var column in s_columns.Values)
+            column.Add(this, other);
     }
 
     /// <summary>A new pack with a multiple or a share of each amount, rounded down.</summary>
@@ -74,22 +74,42 @@ public class PropPackNew : ITemplate<int>
     }
 
     /// <summary>Sets an attribute by its name.</summary>
-    public void SetAmount(string name, float amount)
-    {
-        var column = _amounts.Single(column => column.Name == name);
-        column.SetValue(this, Convert.ChangeType(amount, column.PropertyType));
-    }
+    public void SetAmount(string name, float amount) => s_columns[name].Set(this, amount);
+
+    /// <summary>An attribute by its name.</summary>
+    public float GetAmount(string name) => s_columns[name].Get(this);
 
     /// <summary>The amounts that aren't zero by their attribute's name, in the order of the columns.</summary>
     public OrderedDictionary<string, float> GetPropsList()
     {
         var amounts = new OrderedDictionary<string, float>();
-        foreach (var column in _amounts)
+        foreach (var (name, column) in s_columns)
         {
-            if (Convert.ToSingle(column.GetValue(this)) is var amount and not 0)
-                amounts.Add(column.Name, amount);
+            if (column.Get(this) is var amount and not 0)
+                amounts.Add(name, amount);
         }
 
         return amounts;
+    }
+
+    /// <summary>How an attribute is read and written without reflection, which would take a server's time.</summary>
+    private sealed record Column(Func<PropPackNew, float> Get, Action<PropPackNew, float> Set, Action<PropPackNew, PropPackNew> Add)
+    {
+        public static Column Of(PropertyInfo property)
+        {
+            if (property.PropertyType == typeof(float))
+            {
+                var (get, set) = Access<float>(property);
+                return new(get, set, (pack, other) => set(pack, get(pack) + get(other)));
+            }
+            else
+            {
+                var (get, set) = Access<int>(property);
+                return new(pack => get(pack), (pack, amount) => set(pack, Convert.ToInt32(amount)), (pack, other) => set(pack, get(pack) + get(other)));
+            }
+        }
+
+        private static (Func<PropPackNew, T> Get, Action<PropPackNew, T> Set) Access<T>(PropertyInfo property)
+            => (property.GetMethod!.CreateDelegate<Func<PropPackNew, T>>(), property.SetMethod!.CreateDelegate<Action<PropPackNew, T>>());
     }
 }

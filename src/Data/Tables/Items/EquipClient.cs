@@ -57,10 +57,13 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
     /// <summary>Where a package number of five digits or more carries the quality.</summary>
     private const int PackageQualityDigit = 4;
 
+    /// <summary>The row that a piece shares with all of its kind, in whatever quality; null when there is no such piece.</summary>
+    public EquipItemInfo? KindOf(string id) => Find(WithoutQuality(id));
+
     /// <summary>A new object for a piece of the quality that its id names; null when there is no such piece.</summary>
     public EquipItemInfo? GetEquipItemInfo(string strID)
     {
-        if (Find(WithoutQuality(strID)) is not { } row)
+        if (KindOf(strID) is not { } row)
             return null;
 
         char digit = strID.Length > QualityDigit ? strID[QualityDigit] : '0';
@@ -73,8 +76,8 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
     /// <summary>The model that a man (1) or a woman (2) wears; empty when there is none.</summary>
     public string GetEquipModelPath(string strID, int sex) => sex switch
     {
-        1 => GetEquipItemInfo(strID)?.strOriMaleModel2 ?? "",
-        2 => GetEquipItemInfo(strID)?.strOriFemaleModel2 ?? "",
+        1 => KindOf(strID)?.strOriMaleModel2 ?? "",
+        2 => KindOf(strID)?.strOriFemaleModel2 ?? "",
         _ => "",
     };
 
@@ -87,5 +90,5 @@ public class EquipClientData : TemplateDict<string, EquipItemInfo>
     public static string WithQuality(string id, int quality) => WithDigit(id, QualityDigit, quality.ToString(CultureInfo.InvariantCulture)[0]);
 
     private static string WithDigit(string text, int index, char digit) =>
-        text.Length > index ? $"{text.AsSpan(0, index)}{digit}{text.AsSpan(index + 1)}" : text;
+        text.Length > index && text[index] != digit ? $"{text.AsSpan(0, index)}{digit}{text.AsSpan(index + 1)}" : text;
 }

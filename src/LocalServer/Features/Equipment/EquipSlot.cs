@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Linq;
-using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -31,7 +30,7 @@ internal sealed class EquipSlot
 
     public Item Piece { get; }
 
-    /// <summary>The piece's row, in its quality.</summary>
+    /// <summary>The row of the piece's kind, which all qualities share.</summary>
     public EquipItemInfo Info { get; }
 
     public int Quality => Piece.Get("ColorLevel", 0);
@@ -78,7 +77,7 @@ internal sealed class EquipSlot
 
     private static EquipSlot? Of(Player player, Record record, int row)
         => player.Container(RoleEquipDataViewId)[record.Get<int>(row, 0)] is { } piece
-            && player.World.Tables.Get<EquipClientData>().GetEquipItemInfo(piece.Get(ObjPropDefine.PropConfig, "")) is { } info
+            && player.World.Tables.Get<EquipClientData>().KindOf(Bag.IdOf(piece)) is { } info
             ? new EquipSlot(player, record, row, piece, info)
             : null;
 

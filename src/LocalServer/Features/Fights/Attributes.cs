@@ -28,46 +28,54 @@ internal sealed class Attributes : IFeature
     /// <summary>Sums all up again, after something has come or gone that grants attributes.</summary>
     public static void Count(Player player)
     {
-        if (player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
+        if (player.State<Counting>().IsPutOff || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
             return;
-        PropPackNew[] packs = [.. player.World.Features.Count(player)];
-        int strength = level.Strength + Sum(pack => pack.Str), agility = level.Dex + Sum(pack => pack.Dex), stamina = level.Sta + Sum(pack => pack.Sta);
-        int attack = (strength * AttackOfStrength) + Sum(pack => pack.AttackAdd);
-        int mostHP = Raised(FirstHP + (stamina * HPOfStamina) + Sum(pack => pack.HPAdd), pack => pack.HPRate);
+        var sum = new PropPackNew { Str = level.Strength, Dex = level.Dex, Sta = level.Sta };
+        foreach (PropPackNew pack in player.World.Features.Count(player))
+            sum.Add(pack);
+        int attack = (sum.Str * AttackOfStrength) + sum.AttackAdd;
+        int mostHP = Raised(FirstHP + (sum.Sta * HPOfStamina) + sum.HPAdd, sum.HPRate);
         long missing = Math.Max(0, player.MaxHP - player.HP);
 
-        player.Set(ObjPropDefine.PropStr, strength);
-        player.Set(ObjPropDefine.PropDex, agility);
-        player.Set(ObjPropDefine.PropSta, stamina);
-        player.Set(ObjPropDefine.PropMinAttack, Raised(attack + Sum(pack => pack.MinAttackAdd), pack => pack.AttackRate));
-        player.Set(ObjPropDefine.PropMaxAttack, Raised(attack + Sum(pack => pack.MaxAttackAdd), pack => pack.AttackRate));
-        player.Set(ObjPropDefine.PropDefend, Raised((agility * DefenceOfAgility) + Sum(pack => pack.DefendAdd), pack => pack.DefendRate));
-        player.Set(ObjPropDefine.PropHit, 95 + Sum(pack => pack.HitAdd));
-        player.Set(ObjPropDefine.PropMiss, 5 + Sum(pack => pack.MissAdd));
-        player.Set(ObjPropDefine.PropCrit, 5 + Sum(pack => pack.CritAdd));
-        player.Set(ObjPropDefine.PropToug, 5 + Sum(pack => pack.TougAdd));
-        player.Set(ObjPropDefine.SuckBlood, Sum(pack => pack.SuckBlood));
-        player.Set(ObjPropDefine.IncreaseInjure, Sum(pack => pack.IncreaseInjure));
-        player.Set(ObjPropDefine.ReduceInjure, Sum(pack => pack.ReduceInjure));
-        player.Set(ObjPropDefine.CritBaseHarm, Sum(pack => pack.CritBaseHarm));
-        player.Set(ObjPropDefine.IncreaseSkillLevel, Sum(pack => pack.IncreaseSkillLevel));
+        player.Set(ObjPropDefine.PropStr, sum.Str);
+        player.Set(ObjPropDefine.PropDex, sum.Dex);
+        player.Set(ObjPropDefine.PropSta, sum.Sta);
+        player.Set(ObjPropDefine.PropMinAttack, Raised(attack + sum.MinAttackAdd, sum.AttackRate));
+        player.Set(ObjPropDefine.PropMaxAttack, Raised(attack + sum.MaxAttackAdd, sum.AttackRate));
+        player.Set(ObjPropDefine.PropDefend, Raised((sum.Dex * DefenceOfAgility) + sum.DefendAdd, sum.DefendRate));
+        player.Set(ObjPropDefine.PropHit, 95 + sum.HitAdd);
+        player.Set(ObjPropDefine.PropMiss, 5 + sum.MissAdd);
+        player.Set(ObjPropDefine.PropCrit, 5 + sum.CritAdd);
+        player.Set(ObjPropDefine.PropToug, 5 + sum.TougAdd);
+        player.Set(ObjPropDefine.SuckBlood, sum.SuckBlood);
+        player.Set(ObjPropDefine.IncreaseInjure, sum.IncreaseInjure);
+        player.Set(ObjPropDefine.ReduceInjure, sum.ReduceInjure);
+        player.Set(ObjPropDefine.CritBaseHarm, sum.CritBaseHarm);
+        player.Set(ObjPropDefine.IncreaseSkillLevel, sum.IncreaseSkillLevel);
         player.Set(ObjPropDefine.PropMaxHP, mostHP);
 
         // Whoever takes his clothes off and on again is as hurt as before.
         player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, mostHP - missing));
-        player.Set(ObjPropDefine.PropBattleAbility, Worth(player, packs, level));
+        player.Set(ObjPropDefine.PropBattleAbility, Worth(player, sum));
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 
-        int Sum(Func<PropPackNew, int> amount) => packs.Sum(amount);
+        static int Raised(int value, int percent) => value * (100 + percent) / 100;
+    }
 
-        int Raised(int value, Func<PropPackNew, int> percent) => value * (100 + Sum(percent)) / 100;
+    /// <summary>Counts once after the action, however much of what it gives grants attributes.</summary>
+    public static void CountAfter(Player player, Action action)
+    {
+        player.State<Counting>().IsPutOff = true;
+        action();
+        player.State<Counting>().IsPutOff = false;
+        Count(player);
     }
 
     /// <summary>What a piece of equipment grants by its kind and quality.</summary>
     public static PropPackNew? PackOf(Player player, Item item)
     {
         TableSource tables = player.World.Tables;
-        return tables.Get<EquipClientData>().GetEquipItemInfo(item.Get(ObjPropDefine.PropConfig, "")) is { } piece && int.TryParse(piece.strBasePackage, out int pack)
+        return tables.Get<EquipClientData>().KindOf(Bag.IdOf(item)) is { } piece && int.TryParse(piece.strBasePackage, out int pack)
             ? tables.Get<EquipBasePackData>().GetTemplate(pack + (item.Get("ColorLevel", 0) * QualityStep))
             : null;
     }
@@ -83,12 +91,11 @@ internal sealed class Attributes : IFeature
     }
 
     /// <summary>The fighting power that the game shows.</summary>
-    private static int Worth(Player player, PropPackNew[] packs, LevelProp level)
-    {
-        var rates = player.World.Tables.Get<RoleBattleAbilityValueData>();
-        double granted = packs.SelectMany(pack => pack.GetPropsList()).Sum(amount => amount.Value * RateOf(amount.Key));
-        return (int)(granted + (level.Strength * RateOf("Str")) + (level.Dex * RateOf("Dex")) + (level.Sta * RateOf("Sta")));
+    private static int Worth(Player player, PropPackNew sum) => (int)player.World.Tables.Get<RoleBattleAbilityValueData>().GetAll()
+        .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
 
-        float RateOf(string attribute) => rates.Find(attribute) is not { } row ? 0 : player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 };
+    private sealed class Counting
+    {
+        public bool IsPutOff { get; set; }
     }
 }

@@ -67,8 +67,10 @@ public sealed class Buffs : IFeature
     /// <summary>Neither a poison nor a blessing works on while nobody plays.</summary>
     private static void Forget(Player player)
     {
-        player.Buffs.Clear();
         player.Container(VIEWPORT_BUFFER).Clear();
+        if (player.Buffs.Count == 0)
+            return;
+        player.Buffs.Clear();
         Attributes.Count(player);
     }
 
