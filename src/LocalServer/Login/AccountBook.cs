@@ -1,3 +1,4 @@
+using System.IO;
 using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
@@ -28,7 +29,7 @@ internal sealed class AccountBook
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
             world.Add(traveller.CreateRole(world));
         saves.ReadAll<SavedAccount>(File, saved => Restore(saved, log));
-        saves.ReadAll<SavedWorld>(World, saved => saved.Restore(world, log));
+        saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
         SaveAll();
         world.Every(BetweenSaves, SaveAgain);
     }
@@ -110,6 +111,8 @@ internal sealed class AccountBook
 
     private void Restore(SavedAccount saved, Action<string> log)
     {
+        if (accounts.ContainsKey(saved.Name))
+            throw new InvalidDataException($"{saved.Name} has another");
         var account = new Account(saved);
         foreach (SavedRole role in saved.Roles)
             role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), log);

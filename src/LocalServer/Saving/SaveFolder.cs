@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.IO;
+using System.Linq;
 using System.Text.Json;
 using System.Threading.Tasks;
 
@@ -44,8 +45,16 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
     {
         if (path is null || !Directory.Exists(path))
             return;
-        foreach (string file in Directory.GetFiles(path, beginning + "*" + Ending))
-            Read(Path.GetFileNameWithoutExtension(file), use);
+        // Where somebody has copied a file, the copy has the longer name.
+        foreach (string file in Directory.GetFiles(path, beginning + "*" + Ending).OrderBy(static file => file.Length))
+            Take(Path.GetFileNameWithoutExtension(file), use);
+    }
+
+    /// <summary>Reads the file of that name, if there is one.</summary>
+    public void Read<T>(string name, Action<T> use)
+    {
+        if (path is not null && File.Exists(FileOf(name)))
+            Take(name, use);
     }
 
     /// <summary>Tries again to read what other programs held until now.</summary>
@@ -78,31 +87,28 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
 
     private string FileOf(string name) => Path.Combine(path!, name + Ending);
 
-    private void Read<T>(string name, Action<T> use)
+    /// <summary>What nobody can use makes no sense either.</summary>
+    private void Take<T>(string name, Action<T> use)
     {
         bool isNew = !unread.Remove(name);
         string file = FileOf(name);
-        T content;
         try
         {
             byte[] bytes = File.ReadAllBytes(file);
-            content = JsonSerializer.Deserialize<T>(bytes, layout) ?? throw new JsonException("it is empty");
+            use(JsonSerializer.Deserialize<T>(bytes, layout) ?? throw new JsonException("it is empty"));
             written[name] = bytes;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            unread.Add(name, () => Read(name, use));
+            unread.Add(name, () => Take(name, use));
             if (isNew)
                 log($"{file} can't be read yet: {error.Message}");
-            return;
         }
         catch (Exception error)
         {
             log($"{file} makes no sense and is set aside: {error.Message}");
             SetAside(file);
-            return;
         }
-        use(content);
     }
 
     private void SetAside(string file)
