@@ -46,7 +46,7 @@ internal sealed class AccountBook
         if (IsHeld(credentials) || credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
             return null;
 
-        var account = new Account(credentials);
+        var account = new Account(credentials, saves.Keeps);
         accounts.Add(account.Name, account);
         Save(account);
         return account;
@@ -72,6 +72,8 @@ internal sealed class AccountBook
 
     public void Save(Account account)
     {
+        if (!saves.Keeps)
+            return;
         saves.Write(FileOf(account.Name), account.Save());
         foreach (Player role in account.Roles)
             role.HasChanged = false;
@@ -80,6 +82,8 @@ internal sealed class AccountBook
     /// <summary>Saves everybody, whatever has happened.</summary>
     public void SaveAll()
     {
+        if (!saves.Keeps)
+            return;
         foreach (Account account in accounts.Values)
             Save(account);
         saves.Write(World, SavedWorld.Of(world));

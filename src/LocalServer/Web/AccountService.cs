@@ -76,7 +76,7 @@ internal sealed class AccountService : IDisposable
                 saves.Read<Memory>(File, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
             if (memory.Secrets.TryGetValue(name, out Secret? secret))
                 return secret.Fits(password);
-            memory.Secrets.Add(name, Secret.Of(password));
+            memory.Secrets.Add(name, Secret.Of(password, saves.Keeps));
             saves.Write(File, memory);
             return true;
         }
