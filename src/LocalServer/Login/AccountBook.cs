@@ -116,7 +116,7 @@ internal sealed class AccountBook
     private void Restore(SavedAccount saved, Action<string> log)
     {
         if (accounts.ContainsKey(saved.Name))
-            throw new InvalidDataException($"{saved.Name} has another");
+            throw new InvalidDataException($"{saved.Name} has another file");
         var account = new Account(saved);
         foreach (SavedRole role in saved.Roles)
             role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), log);

@@ -9,7 +9,8 @@ namespace Orrin.LocalServer.Saving;
 
 /// <summary>
 /// The files in which a server remembers. Each is written beside the old one and then takes its place, so that a server that is killed leaves one of
-/// them whole. One that makes no sense is set aside, and nobody is kept out by it. One that another program holds is read later, and stays as it is until then.
+/// them whole. One that makes no sense is set aside, and nobody is kept out by it. One that another program holds is read later, and
+/// stays as it is until then. So does, for good, one with which this server can do nothing.
 /// </summary>
 /// <param name="path">The folder; null forgets everything.</param>
 /// <param name="mayWrite">False while the folder belongs to another server.</param>
@@ -87,15 +88,15 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
 
     private string FileOf(string name) => Path.Combine(path!, name + Ending);
 
-    /// <summary>What nobody can use makes no sense either.</summary>
     private void Take<T>(string name, Action<T> use)
     {
         bool isNew = !unread.Remove(name);
         string file = FileOf(name);
+        T content;
         try
         {
             byte[] bytes = File.ReadAllBytes(file);
-            use(JsonSerializer.Deserialize<T>(bytes, layout) ?? throw new JsonException("it is empty"));
+            content = JsonSerializer.Deserialize<T>(bytes, layout) ?? throw new JsonException("it is empty");
             written[name] = bytes;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -103,11 +104,23 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
             unread.Add(name, () => Take(name, use));
             if (isNew)
                 log($"{file} can't be read yet: {error.Message}");
+            return;
         }
         catch (Exception error)
         {
             log($"{file} makes no sense and is set aside: {error.Message}");
             SetAside(file);
+            return;
+        }
+        try
+        {
+            use(content);
+        }
+        catch (Exception error)
+        {
+            // Another server may know what to do with it.
+            unread.Add(name, static () => { });
+            log($"{file} is of no use and stays as it is: {error.Message}");
         }
     }
 
