@@ -86,7 +86,11 @@ public sealed class GameServer : IDisposable
         pages.Dispose();
         games.Dispose();
         fights.Dispose();
-        ForAll(session => session.Cut());
+        ForAll(session =>
+        {
+            session.End();
+            session.Cut();
+        });
         loop.Ask(SaveAll);
         loop.Dispose();
         saves.Dispose();

@@ -2,12 +2,14 @@ using System.IO;
 using System.Linq;
 using System.Net.Http;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Escorts;
+using Orrin.LocalServer.Features.Fame;
 using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Web;
@@ -341,6 +343,36 @@ public sealed class SavingTests : IDisposable
         Play(_ => { });
         Assert.Equal(content, File.ReadAllText(Files().Single(other => other.Contains("damaged", StringComparison.Ordinal))));
         Assert.Single(log);
+    }
+
+    [Fact]
+    public void WhatIsAmissInTheFolderKeepsNobodyOut()
+    {
+        Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
+        server.Dispose();
+        foreach (string file in Directory.GetFiles(folder, "*.json"))
+            File.WriteAllText(file.Replace(".json", " (copy).json", StringComparison.Ordinal), File.ReadAllText(file).Replace("\"Level\":7", "\"Level\":5", StringComparison.Ordinal));
+
+        // No feature can read its page about the world any more.
+        string world = Path.Combine(folder, "world.json");
+        JsonNode saved = JsonNode.Parse(File.ReadAllText(world))!;
+        foreach (string page in saved["Notes"]!.AsObject().Select(static page => page.Key).ToArray())
+            saved["Notes"]![page] = 5;
+        File.WriteAllText(world, saved.ToJsonString());
+        server = Start();
+        Play(static role => Assert.Equal(7, role.Level));
+    }
+
+    [Fact]
+    public void ATitleEndsInTimeWhicheverServerGaveIt()
+    {
+        server.Change(static world => Titles.Give(world.Role("Quill")!, 11, TimeSpan.FromHours(2)));
+        Restart();
+        Assert.True(Has());
+        server.Change(static world => world.MoveOn(world.Now.AddHours(3)));
+        Assert.False(Has());
+
+        bool Has() => server.Ask(static world => world.Role("Quill")!.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) >= 0);
     }
 
     [Fact]

@@ -177,7 +177,7 @@ public sealed class FeatureTable
             foreach (Player player in world.Players)
                 BeginDay(player);
         });
-        starts.ForEach(action => action(world));
+        starts.ForEach(action => Guarded(action, null, () => action(world)));
     }
 
     /// <summary>Does what a line says whose first word is a command; null when it is none.</summary>
@@ -248,7 +248,7 @@ public sealed class FeatureTable
             Guarded(action, player, () => action(player));
     }
 
-    private void Guarded(Delegate feature, Player player, Action action)
+    private void Guarded(Delegate feature, Player? player, Action action)
     {
         try
         {
@@ -257,7 +257,7 @@ public sealed class FeatureTable
         catch (Exception error)
         {
             MethodInfo method = feature.Method;
-            log($"{method.DeclaringType?.Name}.{method.Name} fails for {player.Name}: {error}");
+            log($"{method.DeclaringType?.Name}.{method.Name} fails for {player?.Name ?? "everybody"}: {error}");
         }
     }
 }

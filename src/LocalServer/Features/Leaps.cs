@@ -56,7 +56,7 @@ internal sealed class Leaps : IFeature
             Spend(player, LeapCost);
         else if (state.Stage == 0)
             player.Set(ObjPropDefine.PropFlyEnergy, Math.Min(most, energy + EnergyPerSecond));
-        return state.Stage != 0 || energy + EnergyPerSecond < most;
+        return player.Scene is not null && (state.Stage != 0 || energy + EnergyPerSecond < most);
     }
 
     private static void Spend(Player player, int energy) =>

@@ -14,6 +14,7 @@ namespace Orrin.LocalServer.Features;
 /// </summary>
 internal sealed class Meridians : IFeature
 {
+    private const int Capacity = 50;
     private const int Own = 4;
     private const int PointsOfLevel = 3;
     private const int ByChance = 0;
@@ -29,6 +30,7 @@ internal sealed class Meridians : IFeature
 
     public void Register(FeatureTable features)
     {
+        features.OnNewRole(Begin);
         features.OnArriving(Grow);
         features.OnChange(ObjPropDefine.PropLevel, Grow);
         features.OnGain((player, id, _) => Draw(player, id));
@@ -40,6 +42,17 @@ internal sealed class Meridians : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, Mix);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_EXTRACT_SAVE_PAK, Decide);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, Move);
+    }
+
+    /// <summary>The first acupoint has its stone from the start.</summary>
+    private static void Begin(Player player)
+    {
+        Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX, Capacity);
+        if (player.World.Tables.Get<BianstoneData>().GetAll().FirstOrDefault() is { } stone)
+        {
+            Item set = acupoints.Put(1, [.. Bag.Describe(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
+            set.Record(Packages).Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, 1);
+        }
     }
 
     private static int OpenAt(Player player) => player.World.Constant("MeridianLevel");

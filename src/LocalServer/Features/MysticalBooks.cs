@@ -18,9 +18,6 @@ internal sealed class MysticalBooks : IFeature
     private const int ByLevel = 1;
     private const int ByPower = 2;
 
-    /// <summary>Of an encoded attribute.</summary>
-    private const int AmountRange = 100_000;
-
     public void Register(FeatureTable features)
     {
         features.OnArriving(Open);
@@ -122,8 +119,8 @@ internal sealed class MysticalBooks : IFeature
     {
         IGrouping<int, TplBianstoneRandomPakLib>[] kinds =
         [
-            .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library).GroupBy(static row => row.MinPakId / AmountRange)
-                .Where(kind => !written.Any(known => known / AmountRange == kind.Key)),
+            .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library).GroupBy(static row => row.MinPakId / Attributes.AmountRange)
+                .Where(kind => !written.Any(known => known / Attributes.AmountRange == kind.Key)),
         ];
         TplBianstoneRandomPakLib[] ranks = [.. kinds[Random.Shared.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
         int roll = Random.Shared.Next(ranks.Sum(static rank => rank.RandomRate));

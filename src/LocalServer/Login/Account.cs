@@ -20,11 +20,11 @@ internal sealed class Account
     private readonly bool usesLoginString;
     private readonly SortedDictionary<int, Player> roles = [];
 
-    public Account(Credentials credentials)
+    public Account(Credentials credentials, bool isSaved)
     {
         Name = credentials.Account;
         usesLoginString = credentials.Password.Length == 0;
-        secret = Secret.Of(Shown(credentials));
+        secret = Secret.Of(Shown(credentials), isSaved);
     }
 
     /// <summary>An account as it was saved, still without its roles.</summary>

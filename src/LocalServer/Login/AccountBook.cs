@@ -1,3 +1,4 @@
+using System.IO;
 using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
@@ -28,7 +29,7 @@ internal sealed class AccountBook
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
             world.Add(traveller.CreateRole(world));
         saves.ReadAll<SavedAccount>(File, saved => Restore(saved, log));
-        saves.ReadAll<SavedWorld>(World, saved => saved.Restore(world, log));
+        saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
         SaveAll();
         world.Every(BetweenSaves, SaveAgain);
     }
@@ -45,7 +46,7 @@ internal sealed class AccountBook
         if (IsHeld(credentials) || credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
             return null;
 
-        var account = new Account(credentials);
+        var account = new Account(credentials, saves.Keeps);
         accounts.Add(account.Name, account);
         Save(account);
         return account;
@@ -71,6 +72,8 @@ internal sealed class AccountBook
 
     public void Save(Account account)
     {
+        if (!saves.Keeps)
+            return;
         saves.Write(FileOf(account.Name), account.Save());
         foreach (Player role in account.Roles)
             role.HasChanged = false;
@@ -79,6 +82,8 @@ internal sealed class AccountBook
     /// <summary>Saves everybody, whatever has happened.</summary>
     public void SaveAll()
     {
+        if (!saves.Keeps)
+            return;
         foreach (Account account in accounts.Values)
             Save(account);
         saves.Write(World, SavedWorld.Of(world));
@@ -110,6 +115,8 @@ internal sealed class AccountBook
 
     private void Restore(SavedAccount saved, Action<string> log)
     {
+        if (accounts.ContainsKey(saved.Name))
+            throw new InvalidDataException($"{saved.Name} has another file");
         var account = new Account(saved);
         foreach (SavedRole role in saved.Roles)
             role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), log);

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using System.IO;
+using System.Linq;
 using System.Text.Json;
 using System.Threading.Tasks;
 
@@ -8,7 +9,8 @@ namespace Orrin.LocalServer.Saving;
 
 /// <summary>
 /// The files in which a server remembers. Each is written beside the old one and then takes its place, so that a server that is killed leaves one of
-/// them whole. One that makes no sense is set aside, and nobody is kept out by it. One that another program holds is read later, and stays as it is until then.
+/// them whole. One that makes no sense is set aside, and nobody is kept out by it. One that another program holds is read later, and
+/// stays as it is until then. So does, for good, one with which this server can do nothing.
 /// </summary>
 /// <param name="path">The folder; null forgets everything.</param>
 /// <param name="mayWrite">False while the folder belongs to another server.</param>
@@ -44,8 +46,16 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
     {
         if (path is null || !Directory.Exists(path))
             return;
-        foreach (string file in Directory.GetFiles(path, beginning + "*" + Ending))
-            Read(Path.GetFileNameWithoutExtension(file), use);
+        // Where somebody has copied a file, the copy has the longer name.
+        foreach (string file in Directory.GetFiles(path, beginning + "*" + Ending).OrderBy(static file => file.Length))
+            Take(Path.GetFileNameWithoutExtension(file), use);
+    }
+
+    /// <summary>Reads the file of that name, if there is one.</summary>
+    public void Read<T>(string name, Action<T> use)
+    {
+        if (path is not null && File.Exists(FileOf(name)))
+            Take(name, use);
     }
 
     /// <summary>Tries again to read what other programs held until now.</summary>
@@ -78,7 +88,7 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
 
     private string FileOf(string name) => Path.Combine(path!, name + Ending);
 
-    private void Read<T>(string name, Action<T> use)
+    private void Take<T>(string name, Action<T> use)
     {
         bool isNew = !unread.Remove(name);
         string file = FileOf(name);
@@ -91,7 +101,7 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            unread.Add(name, () => Read(name, use));
+            unread.Add(name, () => Take(name, use));
             if (isNew)
                 log($"{file} can't be read yet: {error.Message}");
             return;
@@ -102,7 +112,16 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
             SetAside(file);
             return;
         }
-        use(content);
+        try
+        {
+            use(content);
+        }
+        catch (Exception error)
+        {
+            // Another server may know what to do with it.
+            unread.Add(name, static () => { });
+            log($"{file} is of no use and stays as it is: {error.Message}");
+        }
     }
 
     private void SetAside(string file)

@@ -1,21 +1,27 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json.Serialization;
 
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>What is left of a password: enough to know it again, too little to tell it.</summary>
 internal sealed record Secret(byte[] Salt, byte[] Hash)
 {
-    private const int Rounds = 100_000;
+    private const int Many = 100_000;
 
-    public static Secret Of(string password)
+    /// <summary>How often it is hashed. Only what is saved can be stolen, and must take thieves long to guess.</summary>
+    [JsonIgnore]
+    public int Rounds { get; private init; } = Many;
+
+    public static Secret Of(string password, bool isSaved)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
-        return new(salt, HashOf(password, salt));
+        int rounds = isSaved ? Many : 1;
+        return new(salt, HashOf(password, salt, rounds)) { Rounds = rounds };
     }
 
-    public bool Fits(string password) => CryptographicOperations.FixedTimeEquals(HashOf(password, Salt), Hash);
+    public bool Fits(string password) => CryptographicOperations.FixedTimeEquals(HashOf(password, Salt, Rounds), Hash);
 
-    private static byte[] HashOf(string password, byte[] salt)
-        => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, Rounds, HashAlgorithmName.SHA256, 32);
+    private static byte[] HashOf(string password, byte[] salt, int rounds)
+        => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, rounds, HashAlgorithmName.SHA256, 32);
 }

@@ -24,9 +24,9 @@ internal sealed class AccountService : IDisposable
     {
         saves = new(folder, log);
         byte[]? key = null;
-        saves.ReadAll<byte[]>(KeyFile, saved => key = saved);
+        saves.Read<byte[]>(KeyFile, saved => key = saved);
         Memory? known = null;
-        saves.ReadAll<Memory>(File, saved => known = saved);
+        saves.Read<Memory>(File, saved => known = saved);
         memory = new(key ?? known?.Key ?? RandomNumberGenerator.GetBytes(32), known?.Secrets ?? []);
 
         // With another key, no account would open any more: so it also has a file that is written once.
@@ -73,10 +73,10 @@ internal sealed class AccountService : IDisposable
         {
             // Another game on this machine may have learned of him. While nobody can read the file, nobody is locked out.
             if (!memory.Secrets.ContainsKey(name))
-                saves.ReadAll<Memory>(File, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
+                saves.Read<Memory>(File, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
             if (memory.Secrets.TryGetValue(name, out Secret? secret))
                 return secret.Fits(password);
-            memory.Secrets.Add(name, Secret.Of(password));
+            memory.Secrets.Add(name, Secret.Of(password, saves.Keeps));
             saves.Write(File, memory);
             return true;
         }

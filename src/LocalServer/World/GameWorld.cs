@@ -101,10 +101,10 @@ public sealed class GameWorld
     public Player? Role(string name) => roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
 
     /// <summary>The role with that lasting number.</summary>
-    public Player? Role(long uid) => numbered.GetValueOrDefault(uid) is { IsDeleted: false } role ? role : null;
+    public Player? Role(long uid) => RoleOrDeleted(uid) is { IsDeleted: false } role ? role : null;
 
     /// <summary>The same, also if it was deleted: it can come back, and then finds what belongs to it.</summary>
-    internal Player? RoleOrDeleted(long uid) => roles.Values.FirstOrDefault(role => role.Uid == uid);
+    internal Player? RoleOrDeleted(long uid) => numbered.GetValueOrDefault(uid);
 
     /// <summary>Gives a role another name; false when it can't have that one.</summary>
     public bool Rename(Player role, string name)

@@ -24,6 +24,12 @@ public sealed class Notes
     public T Of<T>() where T : class, new()
     {
         WasOpened = true;
+        return Read<T>();
+    }
+
+    /// <summary>The same, for those who only look and write nothing.</summary>
+    internal T Read<T>() where T : class, new()
+    {
         string name = typeof(T).DeclaringType is { } feature ? $"{feature.Name}.{typeof(T).Name}" : typeof(T).Name;
         if (pages.GetValueOrDefault(name) is T known)
             return known;

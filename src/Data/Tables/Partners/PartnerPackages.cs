@@ -65,7 +65,7 @@ public sealed class PartnerPackages(
         {
             float amount = 0;
             foreach ((int? id, float ratio) in packs)
-                amount += MathF.Floor((granted.Find(id ?? 0)?.GetPropsList().GetValueOrDefault(attribute) ?? 0) * ratio);
+                amount += MathF.Floor((granted.Find(id ?? 0)?.GetAmount(attribute) ?? 0) * ratio);
             sum.SetAmount(attribute, amount);
         }
         return sum;

@@ -25,6 +25,8 @@ public sealed class Titles : IFeature
             features.OnChange(news, player => Claim(player, features.Ranks));
         features.OnStart(world =>
         {
+            foreach (Player role in world.Roles.ToArray())
+                Resume(role);
             Honour(world, features.Ranks);
             world.EveryDay(new(0, 0), () => Honour(world, features.Ranks));
         });
@@ -49,7 +51,7 @@ public sealed class Titles : IFeature
         else
             Owned(player).Add(title, New, end, now);
         if (end > 0)
-            player.World.At(DateTimeOffset.FromUnixTimeSeconds(end), () => End(player));
+            EndAt(player, end);
         Attributes.Count(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_NOTE_NEW, title);
     }
@@ -103,6 +105,16 @@ public sealed class Titles : IFeature
             return;
         player.Set(ObjPropDefine.PropCurTitle, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_OPERATE_REMOVE);
+    }
+
+    private static void EndAt(Player player, long time) => player.World.At(DateTimeOffset.FromUnixTimeSeconds(time), () => End(player));
+
+    /// <summary>Appointments end with the server that made them.</summary>
+    private static void Resume(Player player)
+    {
+        End(player);
+        foreach (object[] title in Owned(player).Rows.Where(static row => (long)row[EndColumn] > 0))
+            EndAt(player, (long)title[EndColumn]);
     }
 
     /// <summary>Takes back what has had its time.</summary>

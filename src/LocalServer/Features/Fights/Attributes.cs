@@ -16,7 +16,9 @@ internal sealed class Attributes : IFeature
     private const int AttackOfStrength = 3;
     private const int DefenceOfAgility = 2;
     private const int QualityStep = 1000;
-    private const int AmountRange = 100_000;
+
+    /// <summary>An attribute can be one number: its kind before the last five digits, and in these how much of it there is.</summary>
+    public const int AmountRange = 100_000;
 
     public void Register(FeatureTable features)
     {

@@ -84,7 +84,7 @@ public sealed class Prisoners : IFeature
     private static Player[] Shown(GameWorld world) =>
     [
         .. Of(world).Where(one => one.Until > world.Seconds).Select(one => world.Role(one.Uid)).OfType<Player>()
-            .Concat(world.Roles.Where(role => role.Traveller is null && Yard.Holds(role) && Yard.EndOf(role) > world.Seconds)).Take(MostShown),
+            .Concat(world.Roles.Where(role => role.Traveller is null && Yard.EndOf(role) > world.Seconds)).Take(MostShown),
     ];
 
     /// <summary>Brings those who have come, and takes those whose time is over.</summary>

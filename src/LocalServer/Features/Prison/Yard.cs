@@ -91,7 +91,7 @@ public sealed class Yard : IFeature
         });
     }
 
-    public static bool Holds(Player player) => player.Notes<Term>().Until > 0;
+    public static bool Holds(Player player) => EndOf(player) > 0;
 
     /// <summary>Whether he can't do something because he sits in jail, which he is told.</summary>
     public static bool Refuses(Player player)
@@ -126,11 +126,11 @@ public sealed class Yard : IFeature
         ShowTime(player);
     }
 
-    public static long EndOf(Player player) => player.Notes<Term>().Until;
+    public static long EndOf(Player player) => player.Pages.Read<Term>().Until;
 
     private static void Tell(Player player, JailS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [about, .. values]);
 
-    private static int Left(Player player) => (int)Math.Clamp(player.Notes<Term>().Until - player.World.Seconds, 0, int.MaxValue / Thousand);
+    private static int Left(Player player) => (int)Math.Clamp(EndOf(player) - player.World.Seconds, 0, int.MaxValue / Thousand);
 
     private static void ShowTime(Player player) => player.Set(ObjPropDefine.InJailTime, Left(player) * Thousand);
 

@@ -25,7 +25,7 @@ internal sealed class Homecomings : IFeature
 
     public void Register(FeatureTable features)
     {
-        // A server that is stopped tells nobody that he leaves.
+        // A server that is killed tells nobody that he leaves.
         features.OnStart(static world => world.Every(TimeSpan.FromMinutes(1), () =>
         {
             foreach (Player player in world.Players)
