@@ -57,6 +57,13 @@ public sealed class MessageValues(ValueList args, int start = 0)
         return entries;
     }
 
+    /// <summary>Entries that go on until the message ends, each read when its turn comes.</summary>
+    public IEnumerable<T> Rest<T>(Func<T> readEntry)
+    {
+        while (HasMore)
+            yield return readEntry();
+    }
+
     private int Take() => HasMore ? _next++ : throw TooShort();
 
     private FormatException TooShort() => new($"The message ends after {args.GetCount()} values.");

@@ -175,17 +175,11 @@ public partial class CNpcObject
     {
         base.OnPropDeadChange(propName);
         OnPropIsFightingChange();
-        if (!Dead)
-            return;
-        Impact.OfDeath(this);
-        if (IntOf(ObjPropDefine.NpcDeadTime, 0) > 0)
-            SlowDown();
-        if (bPuppetNpc(this))
-            Explode();
-        else if (mNpcInfo?.NpcType == (int)NpcType.BombNpc)
-            EffectControl.PlayPosEffect("EModel_Boom01", Position);
-        else if (bBallisterNpc(this))
+        if (Dead && bBallisterNpc(this))
             UnLink();
+        // Whoever lay dead when he came into view doesn't die once more.
+        if (Dead && propName.Length > 0)
+            ShowDeath();
     }
 
     protected override void OnPropCantBeAttackChange(string propName)
@@ -246,6 +240,17 @@ public partial class CNpcObject
     {
         if (mNpcInfo is { NpcType: not (int)NpcType.GuildBreakNpc })
             mNpcWarningArea.OrNull()?.SetWarningArea(IntOf(ObjPropDefine.PropIsFighting, 0) != 1 && !Dead);
+    }
+
+    private void ShowDeath()
+    {
+        Impact.OfDeath(this);
+        if (IntOf(ObjPropDefine.NpcDeadTime, 0) > 0)
+            SlowDown();
+        if (bPuppetNpc(this))
+            Explode();
+        else if (mNpcInfo?.NpcType == (int)NpcType.BombNpc)
+            EffectControl.PlayPosEffect("EModel_Boom01", Position);
     }
 
     private static void SlowDown() => World.Current.Clock.SlowFor(SlowSeconds, SlowMotion);

@@ -14,7 +14,8 @@ public static partial class EffectControl
     {
         if (trans == null)
             return null;
-        if (mTransAttachPoint.TryGetValue((trans, inparent), out var known) && known != null)
+        // The model below may be another one by now, and the last one somebody else's.
+        if (mTransAttachPoint.TryGetValue((trans, inparent), out var known) && known != null && known.Node.IsBelow(trans))
             return known;
         var points = new List<AttachmentPoint>();
         trans.GetComponentsBelow(points, includeInactive: true);

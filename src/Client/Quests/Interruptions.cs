@@ -127,6 +127,9 @@ public sealed class Interruptions : RoleFeature
 
     private static void Clear()
     {
+        // Whoever holds a turn would wait for it in the next account, too.
+        foreach (var turn in s_turns)
+            (turn.IsShown, turn.IsOver) = (false, true);
         s_turns.Clear();
         s_quietUntil = s_nextMoment = s_peaceFrom = s_nextLesson = 0;
         // Until the role is ready.

@@ -159,6 +159,8 @@ public partial class CRoleObject
     {
         if (CheckIsChallengeScene(GameSceneManager.lastSceneId) && GameSceneManager.lastResult == 1)
         {
+            // The role comes anew after each lost connection.
+            GameSceneManager.lastResult = 0;
             SystemPrompt.ShowMsgBox("", TextManager.GetString("EnemyChallengePanel_Goto2"), PromptType.Style.CANCEL_OK,
                 _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)MessageDefine.PrisonerC2SMsg.PRISONER_SWITCH_POS));
         }

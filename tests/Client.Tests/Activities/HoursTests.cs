@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Util;
@@ -15,6 +16,11 @@ public sealed class HoursTests : ServedRole
     [Fact]
     public void TheCalendarPromisesWhatTheDayHas() => Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
         TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units.Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));
+
+    [Fact]
+    public void EveryBattleOfTheWeekHasAPicture() => Assert.All(
+        Enumerable.Range(0, 7).SelectMany(static day => TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day)!.Units).Where(static unit => unit.PVP == 1),
+        static unit => Assert.True(BundleManager.IsContainAsset($"textures/interface/activity/{unit.IconName}.mat"), unit.IconName));
 
     [Fact]
     public void ABattleGoesOnOverMidnight()

@@ -56,6 +56,7 @@ public sealed class MountWindowTests : ServedRole
         Settle();
         Assert.True(UIManager.HasPanel<NumInputPanel>());
         UIManager.HidePanel<FastShopPanel>();
+        Settle();
         Assert.False(UIManager.HasPanel<NumInputPanel>());
 
         int attack = Role.IntOf(ObjPropDefine.PropMinAttack, 0);

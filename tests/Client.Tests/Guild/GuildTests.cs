@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
@@ -42,6 +43,23 @@ public sealed class GuildTests : ServedRole
         Serve(static _ => { });
         Serve(static _ => { });
         Assert.Equal((300, true), (Life.GetGuildBuilding()!.MaxExp, Life.GetGuildBuilding()!.SecondsLeft is > 290 and <= 300));
+    }
+
+    [Fact]
+    public void WhoCarriesATreasureIsAskedBeforeAnyOtherTab()
+    {
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        GuildPanel.Show();
+        Settle();
+        Life.BTreatureBuild = true;
+        Press(nameof(GuildPanel), "TabGift");
+        Settle();
+        Assert.True(Life.BTreatureBuild);
+        Press(nameof(SystemPrompt), "sure");
+        Settle();
+        Assert.False(Life.BTreatureBuild);
+        Assert.Equal((int)GuildPanel.SubUIType.Welfare, UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
     }
 
     [Fact]

@@ -100,6 +100,15 @@ public sealed class NpcTests : ShownGround
     }
 
     [Fact]
+    public void WhatBurstBeforeItCameIntoViewBurstsNoMore()
+    {
+        Show(Npc("MonsterNpc", "bomb", ("Dead", 1), ("NpcDeadTime", 1)));
+        Settle();
+        Assert.Null(EffectControl.GetEffectObj("EModel_Boom01"));
+        Assert.Equal(World.Clock.RealFrameTime, World.Clock.FrameTime);
+    }
+
+    [Fact]
     public void AFlagShowsWhoHoldsIt()
     {
         SampleRole.Enter();

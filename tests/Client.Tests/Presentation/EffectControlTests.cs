@@ -92,4 +92,17 @@ public sealed class EffectControlTests : PanelFixture
         EffectControl.DestroyEffect(trail);
         Assert.Equal(0, EffectControl.miEffectWeight);
     }
+
+    [Fact]
+    public void AnEffectHangsOnTheBodyThatItsOwnerHasNow()
+    {
+        Node owner = new("owner"), first = new("first", owner);
+        var hand = first.AddComponent<AttachmentPoint>();
+        hand.slot = AttachmentPoint.Slot.RightHand;
+        Assert.Same(hand, EffectControl.GetAttactPoint((int)hand.slot, owner));
+
+        // Bodies wait in a pool for whoever needs one next.
+        first.SetParent(null);
+        Assert.Null(EffectControl.GetAttactPoint((int)hand.slot, owner));
+    }
 }

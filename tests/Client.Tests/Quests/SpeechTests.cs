@@ -60,6 +60,16 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal((true, 0), (offer.IsOver, _there.Count));
     }
 
+    /// <summary>Questions and moments hold theirs beyond the log-out, and ask for no other one before it is over.</summary>
+    [Fact]
+    public void Nobody_keeps_a_turn_from_the_last_account()
+    {
+        _role.fightState = 1;
+        var question = Ask(Speech.Window, "old friend");
+        UIManager.ClearAllPanel();
+        Assert.True(question.IsOver);
+    }
+
     /// <summary>Some servers count newcomers to a nation before they have chosen.</summary>
     [Fact]
     public void Where_one_belongs_is_asked_after_the_fight()

@@ -33,4 +33,17 @@ public sealed class FastShopTests : ServedRole
 
         long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
     }
+
+    /// <summary>The answer comes when the player is in the next scene already.</summary>
+    [Fact]
+    public void AnAnswerForTheRoleBeforeLeavesTheMallItsGoods()
+    {
+        Role.Get<Mall>().OnQueryShops();
+        Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
+        Role.Get<Mall>().OnQueryShops();
+        RenewRole();
+        Serve(static _ => { });
+        Role.Get<Mall>().OnQueryShops();
+        Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
+    }
 }

@@ -3,7 +3,9 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using Post = Orrin.LocalServer.Features.Social.Letters;
@@ -40,6 +42,29 @@ public sealed class LetterTests : ServedRole
         Assert.NotEqual("", letter.text);
         Mails.Delete(letter);
         Until(static () => Letters.mMailsData.Count == 1);
+    }
+
+    [Fact]
+    public void ADeletedLetterLeavesTheListAndTheNextOneShows()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 12);
+            Post.Send(player, "letter_name", "letter_name_text,Wei");
+            Post.Send(player, "letter_gossip");
+        });
+        BecomeReady();
+        Until(static () => Letters.mMailsData.Count > 1);
+        int count = Letters.mMailsData.Count;
+        FriendPanel.ShowMail();
+        Settle();
+        RecyclingList list = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<LettersPage>()!.Node.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!;
+        Assert.Equal(count, list.Cells.Count);
+        Mails.Delete(Letters.mMailsData[0]);
+        Until(() => Letters.mMailsData.Count == count - 1);
+        Settle();
+        Assert.Equal(count - 1, list.Cells.Count);
+        Assert.True(list.Cells[0].GetComponent<Button>()!.IsChosen);
     }
 
     [Fact]

@@ -85,6 +85,16 @@ public sealed class OpeningTests : PanelFixture
         Faulted.Clear();
     }
 
+    [Fact]
+    public void CallsThatWaitForAWindowEndWithTheLogOut()
+    {
+        bool isHeard = false;
+        UIManager.CallPanelFunc<TrialBox>((_, _) => isHeard = true);
+        UIManager.ClearAllPanel();
+        UIManager.CreatePanel<TrialBox>();
+        Assert.False(isHeard);
+    }
+
     /// <summary>A window that can't be made leaves nobody waiting, and can be asked for again.</summary>
     [Fact]
     public void AMissingLayoutHoldsNothingBack()

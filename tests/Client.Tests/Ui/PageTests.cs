@@ -7,6 +7,7 @@ using Orrin.Client.Tests.Tables;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Engine.Windows;
 using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
@@ -105,6 +106,18 @@ public sealed class PageTests : PanelFixture
         Befriend("Sera Wren");
         Settle();
         Assert.Equal(["Sera Wren"], Names());
+    }
+
+    [Fact]
+    public void AnEnemyWhoHasPaidForItIsMarked()
+    {
+        foreach (string name in (string[])["Rook", "Quill"])
+            SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{name.Length}", name, 20, 1, 1, 1, 1000, "", 0, 1, 10, 0L, 0);
+        SampleServer.AddRow(DataViewRecordNameDefine.revengePlayer, "Quill");
+        FriendPanel.Show(enemy);
+        Settle();
+        Node paid = Assert.Single(People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells, static row => row.GetComponent<Button>()!.IsChosen);
+        Assert.Equal("Quill", paid.FindBelow("Name")!.GetComponent<Text>()!.Content);
     }
 
     [Fact]

@@ -1,5 +1,7 @@
 using System.Linq;
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 
@@ -92,6 +94,28 @@ public sealed class SystemTextTests : PanelFixture
         Wait(1.2);
         Assert.Equal("1100", Window.FindBelow("Fight")!.GetComponent<Text>()!.Content);
         Assert.False(Window.Find("FightBg")!.Active);
+    }
+
+    /// <summary>Until then nobody knows when they are due.</summary>
+    [Fact]
+    public void NoticesWaitForTheServersTimeAndComeOnce()
+    {
+        typeof(UtilTools).GetProperty(nameof(UtilTools.SynTimer))!.SetValue(null, false);
+        ChatModule.AddGMCCInfos(Notice(1, "one"));
+        ChatModule.AddGMCCInfos(Notice(2, "two"));
+        Wait(1.2);
+        Assert.Empty(Texts("Speaker"));
+        UtilTools.CorrectLocalTime(1_700_000_000, 0);
+        Wait(1.2);
+        Assert.Equal(["one"], Texts("Speaker"));
+        Wait(15);
+        Assert.Equal(["two"], Texts("Speaker"));
+        Wait(18);
+        Assert.Empty(Texts("Speaker"));
+        ChatModule.DelGMCCInfo(1);
+        ChatModule.DelGMCCInfo(2);
+
+        static GMCCInfo Notice(long id, string text) => new(id, text, BLoop: 1, DTime: 1000, Type: 4, StartDTime: 0, EndTime: 0);
     }
 
     /// <summary>What shows below a node of the window.</summary>

@@ -15,9 +15,14 @@ public static partial class ChatModule
         if (!dicGMCC.TryAdd(info.NoticeID, info))
             return;
         if (UtilTools.SynTimer)
+        {
             StartGmccTime(info);
-        else
-            UtilTools.CorrectionTime.Add(OnCorrectTime);
+            return;
+        }
+
+        // Once for all that wait.
+        UtilTools.CorrectionTime.Remove(OnCorrectTime);
+        UtilTools.CorrectionTime.Add(OnCorrectTime);
     }
 
     public static void DelGMCCInfo(long id)

@@ -84,12 +84,10 @@ public sealed class SystemNews : RoleFeature
 
     private static string Format(string key, MessageValues read)
     {
-        var values = new List<object?>();
-        while (read.HasMore)
-            values.Add(read.AnyText());
-        if (key == "vip_player_online" && values.Count > 0)
-            values[0] = UtilTools.GetVipName(CGameObject.GetClientVip(UtilTools.IntParse(values[0]?.ToString())));
-        return TextManager.GetString(key, [.. values]);
+        string[] values = [.. read.Rest(read.AnyText)];
+        if (key == "vip_player_online" && values.Length > 0)
+            values[0] = UtilTools.GetVipName(CGameObject.GetClientVip(UtilTools.IntParse(values[0])));
+        return TextManager.GetString(key, values);
     }
 
     /// <summary>Shows the news over the world, and keeps it in the chat.</summary>

@@ -7,8 +7,7 @@ namespace Orrin.Client.Features.Friends;
 public sealed class MasterApprenticeReccord()
     : RowRecordData<string, MAMemberInfoItem>(DataViewRecordNameDefine.MasterApprenticeReccord, cols: 14, static row => row.GetString(0))
 {
-    private static string MasterName
-        => ObjectManager.mRole?.mDataObject?.QueryPropString("MasterName", out string name) == true ? name : "";
+    private static string MasterName => ObjectManager.mRole?.TextOf(ObjPropDefine.PropMasterName) ?? "";
 
     public List<MAMemberInfoItem> GetValueList() => [.. datas.Values];
 

@@ -189,7 +189,7 @@ public sealed class PeoplePage : Page
             _ => [],
         });
         row.ShowFriendship(list == friend ? person : null);
-        row.Mark(list == enemy && ObjectManager.mRole?.Get<Friendships>().revengeRecordData.HasKey(person.id) == true);
+        row.Mark(list == enemy && ObjectManager.mRole?.Get<Friendships>().revengeRecordData.HasKey(person.name) == true);
         row.SetMenu(person.Card, () => [.. MenuFor(list, person)]);
     }
 

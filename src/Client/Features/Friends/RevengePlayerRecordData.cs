@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Players on whom revenge waits, by their ids.</summary>
+/// <summary>On whom the player has taken revenge today, by their names.</summary>
 public sealed class RevengePlayerRecordData()
     : RowRecordData<string, RevengePlayerRecordItem>(DataViewRecordNameDefine.revengePlayer, cols: 1, static row => row.GetString(0));
 

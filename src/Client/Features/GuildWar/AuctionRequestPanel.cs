@@ -58,16 +58,12 @@ public sealed class AuctionRequestPanel : PanelLogic
         });
     }
 
-    private static string GetOccupyAuctionTimeString(PlunderRegionBound city) => TemplateManager.GetTemplateData<CityAuctionData>()?.GetAll().FirstOrDefault() is { } times
-        ? Between(HourOf(city.IsChief == 1 ? times.auctionStartTime_3 : times.auctionStartTime_1), HourOf(times.auctionEndTime_3)) : "";
+    private static string GetOccupyAuctionTimeString(PlunderRegionBound city) =>
+        Between(GuildWars.GetOccupyAuctionStartTime(city.IsChief == 1), GuildWars.HourOf(GuildWars.Calendar.Cities.auctionEndTime_3));
 
-    private static string GetPlunderAuctionTimeString() =>
-        TemplateManager.GetTemplateData<GuildPlunderData>()?.GetAll().FirstOrDefault() is { } times ? Between(times.AuctionStartTime, times.AuctionEndTime) : "";
+    private static string GetPlunderAuctionTimeString() => Between(GuildWars.Calendar.Plunder.AuctionStartTime, GuildWars.Calendar.Plunder.AuctionEndTime);
 
     private static string Between(string start, string end) => UtilTools.FormatWith(TextManager.GetUIString("AuctionTipTime"), start, end);
-
-    /// <summary>Tables give the day first.</summary>
-    private static string HourOf(string time) => time.Split(':') is [_, var hour, var minute, ..] ? $"{hour}:{minute}" : time;
 }
 
 public sealed class AuctionRequestPanelStage : PanelStage

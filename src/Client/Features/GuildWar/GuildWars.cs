@@ -158,13 +158,6 @@ public sealed partial class GuildWars : RoleFeature
             Guild.GuildLife.OnLogicRequestGuildNum(role.GuildName);
     }
 
-    /// <summary>Reads entries that have no count before them.</summary>
-    private static IEnumerable<T> ReadAll<T>(MessageValues read, Func<T> entry)
-    {
-        while (read.HasMore)
-            yield return entry();
-    }
-
     /// <summary>What a player has written, or the key of a name.</summary>
     private static object? ReadWord(MessageValues read) => TextManager.GetNameString(read.AnyText());
 
@@ -187,7 +180,7 @@ public sealed partial class GuildWars : RoleFeature
         if (read.Int() == 1)
         {
             cityGuildInfoList.Clear();
-            cityGuildInfoList.AddRange(ReadAll(read, () => new CCityGuildListData(read.Int(), read.WideText(), read.Int(), read.WideText())));
+            cityGuildInfoList.AddRange(read.Rest(() => new CCityGuildListData(read.Int(), read.WideText(), read.Int(), read.WideText())));
         }
         CitiesChanged.Raise(cityGuildInfoList);
     }
@@ -262,7 +255,7 @@ public sealed partial class GuildWars : RoleFeature
         if (read.Int() == 1)
         {
             m_dictPlunderData.Clear();
-            foreach (var (id, city) in ReadAll(read, () => (read.Int(), new CCityPlunderStateData(read.Int(), read.WideText(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+            foreach (var (id, city) in read.Rest(() => (read.Int(), new CCityPlunderStateData(read.Int(), read.WideText(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
                 m_dictPlunderData[id] = city;
         }
         AuctionsChanged.Raise(this);
@@ -273,7 +266,7 @@ public sealed partial class GuildWars : RoleFeature
         if (read.Int() == 1)
         {
             cityId2AuctionInfo.Clear();
-            foreach (var (id, city) in ReadAll(read, () => (read.Int(), new CCityOccupyAuction(read.Int(), read.WideText(), read.Long(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+            foreach (var (id, city) in read.Rest(() => (read.Int(), new CCityOccupyAuction(read.Int(), read.WideText(), read.Long(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
                 cityId2AuctionInfo[id] = city;
         }
         AuctionsChanged.Raise(this);
@@ -286,7 +279,7 @@ public sealed partial class GuildWars : RoleFeature
             return;
         m_dictPlunderTodayData.Clear();
         bool isOurs = false;
-        foreach (var war in ReadAll(read, () => new CCityPlunderHistoryData
+        foreach (var war in read.Rest(() => new CCityPlunderHistoryData
         {
             warType = type, cityId = read.Int(), canPlunder = read.Int(), guildPlunder = read.WideText(), guildPlundered = read.WideText(), result_plunder = read.Int(),
         }))
@@ -339,7 +332,7 @@ public sealed partial class GuildWars : RoleFeature
             return;
         int id = read.Int();
         m_dictPlunderHistoryData.Clear();
-        m_dictPlunderHistoryData.AddRange(ReadAll(read, () => new CCityPlunderHistoryData
+        m_dictPlunderHistoryData.AddRange(read.Rest(() => new CCityPlunderHistoryData
         {
             cityId = id, warType = isPlunder ? 1 : 2, time_plunder = read.Text(), guildPlunder = read.WideText(), guildPlundered = read.WideText(), result_plunder = read.Int(),
             numMoneyCanPlunder = isPlunder ? read.Long() : 0, strMibao = isPlunder ? read.Text() : "",
@@ -353,7 +346,7 @@ public sealed partial class GuildWars : RoleFeature
         int count = read.Int();
         read.Skip();
         m_listPlayerAuctionRequestData.Clear();
-        m_listPlayerAuctionRequestData.AddRange(ReadAll(read, () => new CPlayerAuctionRequestData(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int())).Take(count));
+        m_listPlayerAuctionRequestData.AddRange(read.Rest(() => new CPlayerAuctionRequestData(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int())).Take(count));
         PlayerMainPanel.Get<GuildWarTips>()?.ShowPetitions(this);
     }
 }

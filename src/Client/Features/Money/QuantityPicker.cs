@@ -86,9 +86,6 @@ public sealed class QuantityPicker : UIBase
         _changed?.Invoke(Value);
     }
 
-    /// <summary>The pad goes with the window that it types into.</summary>
-    protected override void OnDisabled() => UIManager.HidePanel<NumInputPanel>();
-
     /// <summary>Gold stands in for bound gold.</summary>
     private static long OwnedOf(CapitalType currency) => ObjectManager.mRole?.Get<Purse>().moneyData is not { } money ? 0
         : currency == CapitalType.CAPITAL_BIND_GOLD ? money.MGold + money.MBindGold

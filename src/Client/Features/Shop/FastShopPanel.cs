@@ -110,8 +110,7 @@ public sealed class FastShopPanel : PanelLogic
             HideSelf();
             return;
         }
-        int left = good.count != 0 ? good.count - good.sold : good.dailyBuy != 0 ? good.dailyBuy - good.myNum : int.MaxValue;
-        ShowPrice((good.price, left));
+        ShowPrice((good.price, MallCell.LeftOf(good)?.Left ?? int.MaxValue));
     }
 
     private void OnPrices(Shops market)

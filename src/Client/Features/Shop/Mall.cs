@@ -51,7 +51,9 @@ public sealed class Mall : RoleFeature
     private void OnMsgShopping(MessageValues read)
     {
         long version = read.Long();
-        if (version != Role.Get<Payments>().payShopVersion)
+
+        // Without any, this is an answer to the role of the scene before, who knew them.
+        if (version != Role.Get<Payments>().payShopVersion && read.HasMore)
             ReadGoods(version, read);
         payShoppingCallBack.Raise(this);
     }

@@ -62,11 +62,11 @@ public sealed class LettersPage : Page
         bool hasAny = _letters.Count > 0;
         Need("MailDesc").Active = hasAny;
         Need("LeftNull").Active = Need("RightNull").Active = !hasAny;
-        if (hasAny && mails.Find(_chosen) is null)
-            Choose(_letters[0]);
         LoopScrollManager.Show<MailRow>(List, _letters.Count, Rows, (row, index) => row.Show(_letters[index], _letters[index].index == _chosen, Choose));
         if (mails.Find(_chosen) is { } letter)
             Show(letter);
+        else if (hasAny)
+            Choose(_letters[0]);
     }
 
     private void Choose(MailData letter)

@@ -101,18 +101,21 @@ public sealed class Bounties : RoleFeature
     private void Follow()
     {
         if (wantedTrackRecordData.GetAllData().Count > 0)
-        {
             OnLogicWantedRequsetTaskTrackTarget();
-            return;
-        }
-
-        string before = WantedTrackData?.targetName ?? "";
-        WantedTrackData = null;
-        UpdatePlate(before);
-        Tracked.Raise(null);
+        else
+            Track(null);
     }
 
-    private static void UpdatePlate(string name) => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.UpdateWantedPinkHead(name);
+    /// <summary>Only the hunted one has a name of another colour.</summary>
+    private void Track(WantedTrackData? target)
+    {
+        var before = WantedTrackData;
+        WantedTrackData = target;
+        foreach (var one in (WantedTrackData?[])[before, target])
+            if (one != null)
+                UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.UpdateWantedPinkHead(one.targetName);
+        Tracked.Raise(target);
+    }
 
     private void OnMsgWantedCallBack(MessageValues read)
     {
@@ -146,9 +149,7 @@ public sealed class Bounties : RoleFeature
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_REV_TRACK_INFO:
-                WantedTrackData = new(read.Int(), read.WideText(), new Vector3(read.Float(), 0, read.Float()));
-                UpdatePlate(WantedTrackData.targetName);
-                Tracked.Raise(WantedTrackData);
+                Track(new(read.Int(), read.WideText(), new Vector3(read.Float(), 0, read.Float())));
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC:
                 Tip("Wanted_Publish_SUS");

@@ -23,8 +23,6 @@ public sealed class Guide : RoleFeature
         GUIDE_RESET = 2,
     }
 
-    internal bool IsUnderWay => doingGuides.Count > 0;
-
     private static bool HasGuides => GameSceneManager.GetSceneMode() != SceneMode.PlunderBattle && !GameSceneManager.IsSecretScene();
 
     public override void OnEnter()

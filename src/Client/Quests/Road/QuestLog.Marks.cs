@@ -117,12 +117,11 @@ public sealed partial class QuestLog
 
     private void Celebrate(Task quest)
     {
-        const string CardTimer = "QuestCard";
         const double UntilFilm = 0.6;
         if (quest.ExtraCompleteUIEff.Length > 0)
         {
             // The film of the quest is on its way, and comes first.
-            TimerManager.AddDelayTimer(CardTimer, quest.CG > 0 ? UntilFilm : 0, _ =>
+            TimerManager.AddDelayTimer($"QuestCard{quest.ID}", quest.CG > 0 ? UntilFilm : 0, _ =>
                 Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<TaskCompleteEffPanel>(card => card.Show(quest.ExtraCompleteUIEff))));
         }
 

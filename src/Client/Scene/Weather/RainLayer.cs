@@ -60,6 +60,8 @@ public abstract class RainLayer : Component
 
     protected override void OnDestroyed()
     {
+        foreach (var mesh in preGennedMeshes)
+            mesh.Release();
         if (_heights != null)
             ResourceManager.UnloadAsset(_heights);
     }

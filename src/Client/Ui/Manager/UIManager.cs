@@ -43,7 +43,6 @@ public sealed partial class UIManager : Component
     {
         Forget();
         OnPanelClose = new();
-        mViewCalls.Clear();
         if (World.Current.FindByTag(CameraTag) is not { } eye)
             return;
         uiCamera = eye.GetComponent<Camera>();
@@ -114,6 +113,7 @@ public sealed partial class UIManager : Component
         hideNoDestroyQue.Clear();
         cachePanelStack.Clear();
         loadingPanels.Clear();
+        mViewCalls.Clear();
         ForgetWaiting();
         ForgetScreen();
         s_waiters.Clear();

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Pictures that are loaded by path. They are given back when the window hides or closes.</summary>
+/// <summary>Pictures that are loaded by path. They are given back when the window closes.</summary>
 public abstract partial class UIBase
 {
     private readonly LoadedPictures _pictures = new();

@@ -39,6 +39,13 @@ public sealed class NumInputPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
     }
 
+    /// <summary>The pad goes with the window that it types into.</summary>
+    protected override void OnFrame()
+    {
+        if (action?.Target is Component writer && writer.OrNull()?.Node.ActiveInTree != true)
+            HideSelf();
+    }
+
     protected override void OnClose(bool forceClose) => action = null;
 
     private static void Tip(string key, int limit) => SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetSysString(key), limit), PromptType.Style.OK);

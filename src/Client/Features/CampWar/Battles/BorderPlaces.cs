@@ -19,7 +19,7 @@ public sealed class BorderPlaces : MainBlock
         ("DFJT", "DFJT"), ("SHJT", "SHJT"), ("JHBoss", "BorderBossJH"), ("CTBoss", "BorderBossCT"),
     ];
 
-    private static RankInfo? Honours => TemplateManager.GetTemplateData<RankInfoData>()?.Find(HonourList);
+    internal static RankInfo? Honours => TemplateManager.GetTemplateData<RankInfoData>()?.Find(HonourList);
 
     protected internal override void OnInit()
     {

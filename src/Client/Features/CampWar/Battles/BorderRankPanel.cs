@@ -33,7 +33,7 @@ public sealed class BorderRankPanel : PanelLogic
         _chosen = camp;
         foreach (var (button, one) in s_tabs)
             Need<Button>(button).IsChosen = one == camp;
-        if (ObjectManager.mRole?.Get<RankLists>() is not { } ranks || TemplateManager.GetTemplateData<RankInfoData>()?.Find("1008") is not { } list)
+        if (ObjectManager.mRole?.Get<RankLists>() is not { } ranks || BorderPlaces.Honours is not { } list)
             return;
         ranks.QueryRankProp(
             list.RankName, list.Index + 1, list.Count,

@@ -15,8 +15,6 @@ public sealed class CrossBattle : BattleFeature
     /// <summary>The list of activities leads there.</summary>
     public static readonly LinkTarget Links = new("Activity53", static _ => UIManager.CreatePanel<CrossBattleActivityPanel>());
 
-    public const byte TypeOfFlags = 6;
-
     /// <summary>The flags by their numbers.</summary>
     public SortedDictionary<int, CrossBattleMapInfo> campBattleFlagInfo { get; } = [];
 

@@ -30,6 +30,9 @@ public sealed partial class ItemPickUp : Component
     private float _left;
     private bool _isTaken;
 
+    /// <summary>Copper goes into the purse, and what the player owns already has its place.</summary>
+    private bool NeedsRoom => _drop is { isTrueDrop: true, bMoney: false };
+
     public enum PickUpCode
     {
         PickSuccess = 0,
@@ -81,7 +84,7 @@ public sealed partial class ItemPickUp : Component
         Vector3 way = Node.Position - pickRole.Position;
         if (s_reach < 1 || new Vector2(way.X, way.Z).Length() > s_reach)
             return PickUpCode.PickDistanceOut;
-        if (!_drop.bMoney && !HasRoom())
+        if (NeedsRoom && !HasRoom())
             return TellOfFullBag();
         ItemPickup(pickRole);
         return PickUpCode.PickSuccess;
@@ -144,7 +147,7 @@ public sealed partial class ItemPickUp : Component
     private void ItemPickup(CGameObject pickRole)
     {
         _isTaken = true;
-        if (_drop is { isTrueDrop: true, bMoney: false })
+        if (NeedsRoom)
             s_coming.Add((_drop.iInfo.strID, World.Clock.RealTime));
         if (_drop.isTrueDrop)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, _drop.strConfig_ColorLevel, _drop.amount);

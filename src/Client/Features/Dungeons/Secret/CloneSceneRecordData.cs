@@ -71,6 +71,8 @@ public sealed class CloneSceneRecordData()
 
 public sealed class CloneSceneRecordItem : IRecordItem
 {
+    public const int AllStars = 3;
+
     private const int FirstPassColumn = 3;
 
     public RecordItem Values { get; set; }
@@ -78,8 +80,10 @@ public sealed class CloneSceneRecordItem : IRecordItem
     public int id => Values.Int(0);
     public int Type => Values.Int(1);
 
-    /// <summary>At best 3.</summary>
+    /// <summary>The stars of the best run.</summary>
     public int maxScore => Values.Int(2);
+
+    public bool HasAllStars => maxScore >= AllStars;
 
     /// <summary>1 while the award for the first full score waits. Who takes it clears this, as the server tells it late.</summary>
     public int firstPass
@@ -89,6 +93,10 @@ public sealed class CloneSceneRecordItem : IRecordItem
     }
 
     public bool IsFirstPass => firstPass == 0;
+
+    /// <summary>The player has earned the award for the first full score, and not taken it yet.</summary>
+    public bool HasFirstAward => HasAllStars && !IsFirstPass;
+
     public int firstEntry => Values.Int(4);
 
     public bool IsFirstEntry => firstEntry == 1;

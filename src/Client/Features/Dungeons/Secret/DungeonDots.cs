@@ -19,9 +19,7 @@ public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipp
 /// <summary>The first award for all stars in a dungeon waits.</summary>
 public sealed class SecretTabItemGiftRedPointTipper(int dungeon) : RPTTreeNode(funcType: FuncType.Secret)
 {
-    private const int AllStars = 3;
-
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { maxScore: AllStars, IsFirstPass: false };
+    protected override bool HasWork(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { HasFirstAward: true };
 }

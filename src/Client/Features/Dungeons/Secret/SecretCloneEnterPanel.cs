@@ -6,8 +6,6 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>What a dungeon is about, and what may be found there. From here the player goes in.</summary>
 public sealed class SecretCloneEnterPanel : PanelLogic
 {
-    private const int AllStars = 3;
-
     public static readonly LinkTarget Links = new(
         nameof(SecretCloneEnterPanel),
         static link => Scenes?.OpenSecretPanel(link.Number),
@@ -24,7 +22,7 @@ public sealed class SecretCloneEnterPanel : PanelLogic
         mSelectItemData = record;
         BindText("labDesc", TextManager.GetString($"Clone{row.SceneID}"));
         Need("BtnEntry").Active = record != null;
-        Need("BtnSweep").Active = record?.maxScore >= AllStars;
+        Need("BtnSweep").Active = record is { HasAllStars: true };
         BindText("labStoryContent", record == null ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.UnlockingTask(row)) : TextManager.GetUIString($"SecretStory_{row.SceneID}"));
         AwardCells.Show(Need("Items"), record == null ? [] : AwardManager.ConvertToList(row.dropItems, bSort: false));
     }

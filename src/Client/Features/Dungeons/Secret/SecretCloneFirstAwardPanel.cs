@@ -5,14 +5,11 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>What waits for whoever clears a dungeon with all stars for the first time.</summary>
 public sealed class SecretCloneFirstAwardPanel : PanelLogic
 {
-    private const int AllStars = 3;
-
     [OpenWith]
     public void ShowAward(SecretItemTpl row, CloneSceneRecordItem record)
     {
-        bool isEarned = record.maxScore >= AllStars;
-        BindText("BtnText", TextManager.GetUIString(isEarned ? "SecretCloneFirstAwardPanel_Award" : "OfflineHangUpPanel_Comfire"));
-        BindButton(Need<Button>("ConfirmBtn"), isEarned ? () => SecretScenes.OnLogicRequestSecretGetAward(row.ID) : HideSelf);
+        BindText("BtnText", TextManager.GetUIString(record.HasAllStars ? "SecretCloneFirstAwardPanel_Award" : "OfflineHangUpPanel_Comfire"));
+        BindButton(Need<Button>("ConfirmBtn"), record.HasAllStars ? () => SecretScenes.OnLogicRequestSecretGetAward(row.ID) : HideSelf);
         AwardCells.Show(Need("Items"), AwardManager.ActivityToAward(row.FirstStarPass));
     }
 

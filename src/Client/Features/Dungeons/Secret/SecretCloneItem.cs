@@ -6,8 +6,6 @@ namespace Orrin.Client.Features.Dungeons;
 [Layout("SecretCloneSelectPanel/SecretCloneItem")]
 public sealed class SecretCloneItem : SubPanelLogic
 {
-    private const int AllStars = 3;
-
     /// <summary>Rows above it aren't meant for players yet.</summary>
     private const int HighestLevel = 1000;
 
@@ -21,7 +19,7 @@ public sealed class SecretCloneItem : SubPanelLogic
         BindImage(Need<Image>("Image"), $"{ResourceDefine.UITexPath}Secret/{row.Photo}");
         Need("BGLock").Active = record == null;
         BindText("labTimes", record == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("SectetCloneSelectPanel_Num"), record.lastTimes, record.maxTimes));
-        for (int star = 1; star <= AllStars; star++)
+        for (int star = 1; star <= CloneSceneRecordItem.AllStars; star++)
             Need<UISprite>($"Star{star}").spriteName = star <= record?.maxScore ? "star" : "star-empty";
         ShowAward(row, record);
         BindButton(Need<Button>("BtnEnter"), () => Enter(row, record, scenes), ButtonAniType.none);
@@ -33,9 +31,8 @@ public sealed class SecretCloneItem : SubPanelLogic
 
     private void ShowAward(SecretItemTpl row, CloneSceneRecordItem? record)
     {
-        bool waits = record is { IsFirstPass: false };
-        Need("BtnFirstPassAward").Active = waits;
-        Need("BtnFirstPassAward/RedPoint").Active = waits && record!.maxScore >= AllStars;
+        Need("BtnFirstPassAward").Active = record is { IsFirstPass: false };
+        Need("BtnFirstPassAward/RedPoint").Active = record is { HasFirstAward: true };
         BindButton(Need<Button>("BtnFirstPassAward"), () => UIManager.CreatePanel<SecretCloneFirstAwardPanel>(window => window.ShowAward(row, record!)), ButtonAniType.none);
     }
 

@@ -9,7 +9,6 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>How a dungeon has ended: stars and what it brought, or where the player can grow stronger.</summary>
 public sealed class SecretCloneOverPanel : PanelLogic
 {
-    private const int AllStars = 3;
     private const double BeforeStars = 1.2;
     private const double Star = 0.3;
     private const double BeforeNumbers = 2.5;
@@ -32,7 +31,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
         Need("Coin").Active = Need("LabMoney").Active = money > 0;
         Need("Learnt").Active = Need("LabExp").Active = exp > 0;
         AwardCells.Show(Need("Items"), AwardManager.GetPackList(awards, haveCapital: false, containCapital: false, containItem: true));
-        for (int star = 0; star < AllStars; star++)
+        for (int star = 0; star < CloneSceneRecordItem.AllStars; star++)
             ShowStar(Need($"Star{star}"), star, star < stars);
         if (isDaily)
             UIManager.ResetSnapShotPanel(nameof(DailyZonePanel), [], force: true);
@@ -65,9 +64,9 @@ public sealed class SecretCloneOverPanel : PanelLogic
         switch (GameSceneManager.GetSceneMode())
         {
             case SceneMode.MoneySecret:
-                return (true, AllStars, read.Skip().Long(), 0, read.Text());
+                return (true, CloneSceneRecordItem.AllStars, read.Skip().Long(), 0, read.Text());
             case SceneMode.AwardSecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian:
-                return (true, AllStars, 0, 0, read.Skip().Skip().Text());
+                return (true, CloneSceneRecordItem.AllStars, 0, 0, read.Skip().Skip().Text());
             case SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene:
                 var (isWon, stars) = (read.Int() != 0, read.Int());
                 for (int unused = 0; unused < 6; unused++)

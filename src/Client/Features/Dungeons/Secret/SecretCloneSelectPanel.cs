@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Dungeons;
 /// <summary>The dungeons of the chapters. One chapter lies open at a time.</summary>
 public sealed class SecretCloneSelectPanel : PanelLogic
 {
-    private const int AllStars = 3;
-
     private readonly Dictionary<int, SecretTabItem> _tabs = [];
     private readonly List<SecretCloneItem> mCurCloneitems = [];
     private SecretScenes _scenes = null!;
@@ -43,7 +41,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
             if (!_tabs.TryGetValue(chapter, out var tab))
                 _tabs.Add(chapter, tab = AddTab());
             var dungeons = SecretScenes.GetSecretListByChaper(chapter);
-            bool hasAward = dungeons.Exists(row => _scenes.cloneSceneRecordData.GetValue(row.ID) is { maxScore: >= AllStars, IsFirstPass: false });
+            bool hasAward = dungeons.Exists(row => _scenes.cloneSceneRecordData.GetValue(row.ID) is { HasFirstAward: true });
             tab.Show(chapter, hasAward, IsOpen(chapter) ? () => SelectTab(chapter) : null,
                 UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_Lock"), _scenes.UnlockingTask(dungeons[0])));
         }

@@ -97,12 +97,11 @@ public sealed class MAPromptApplyPanel : PanelLogic
             return;
         }
         _waiting.Clear();
-        while (read.HasMore)
-            _waiting.Add(new MAApplyMemberInfo
-            {
-                uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), fight = read.Int(), guildName = read.WideText(),
-                applyType = (MAApplyType)read.Int(),
-            });
+        _waiting.AddRange(read.Rest(() => new MAApplyMemberInfo
+        {
+            uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), fight = read.Int(), guildName = read.WideText(),
+            applyType = (MAApplyType)read.Int(),
+        }));
         Choose(_waiting.Exists(static one => one.applyType == APPLY_FOR_MASTER) ? APPLY_FOR_MASTER : RECRUIT_APPRENTICE);
     }
 

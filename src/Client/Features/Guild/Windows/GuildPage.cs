@@ -24,11 +24,10 @@ public abstract class GuildPage : Page
         }
         if (!guild.BTreatureBuild || LeadsToBuildings)
             return true;
-        var about = (PageAttribute)Attribute.GetCustomAttribute(GetType(), typeof(PageAttribute))!;
         Ask(TextManager.GetString("GuildTreatureBuildTip3"), () =>
         {
             guild.BTreatureBuild = false;
-            GuildPanel.Show((GuildPanel.SubUIType)about.Number);
+            GuildPanel.Show((GuildPanel.SubUIType)Number);
         });
         return false;
     }

@@ -67,10 +67,10 @@ public sealed class GuildFight : BattleFeature
 
     public override void OnEnter()
     {
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, read => gloryAuraChooseCallBack.Raise([.. Rest(read.Text)]));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, read => Take(Rest(() => ReadBuilding(read.Int()))));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, read => Take(Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, read => Take(Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, read => gloryAuraChooseCallBack.Raise([.. read.Rest(read.Text)]));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, read => Take(read.Rest(() => ReadBuilding(read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, read => Take(read.Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, read => Take(read.Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, read => GCFPlayerInfoCallBack.Raise(Deeds = (read.Int(), read.Int())));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, read =>
         {
@@ -90,26 +90,13 @@ public sealed class GuildFight : BattleFeature
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
 
-        void On(S2C_GVGLogic_SubMsg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, what, values =>
-        {
-            _read = values;
-            read(values);
-        });
+        void On(S2C_GVGLogic_SubMsg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, what, read);
     }
 
     /// <summary>Its gates stand open.</summary>
     protected override void SetDoors(BattleState state) { }
 
-    private MessageValues? _read;
-
     private static void Ask(C2S_GVGLogic_SubMsg what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
-
-    /// <summary>Records that go on until the message ends.</summary>
-    private IEnumerable<T> Rest<T>(Func<T> read)
-    {
-        while (_read!.HasMore)
-            yield return read();
-    }
 
     /// <summary>Four bytes: the kind, the number, whether it is destroyed, and the side.</summary>
     internal static GCFMapObject? ReadBuilding(int packed)
