@@ -4,6 +4,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -331,6 +332,8 @@ public sealed class Player : Fighter
     private protected override void OnStruck(Fighter by)
     {
         Fighting.Engage(this);
+        if (by.Credited is { } attacker)
+            Crimes.Strike(attacker, this);
 
         // Travellers go their ways in peace, but they aren't defenceless.
         if (Traveller is not null && Mind is not Warrior && !IsDead)

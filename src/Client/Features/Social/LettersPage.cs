@@ -63,7 +63,11 @@ public sealed class LettersPage : Page
         Need("MailDesc").Active = hasAny;
         Need("LeftNull").Active = Need("RightNull").Active = !hasAny;
         if (hasAny && mails.Find(_chosen) is null)
-            Choose(_letters[0]);
+        {
+            // The list still has its old length here.
+            _chosen = _letters[0].index;
+            Mails.Read(_letters[0]);
+        }
         LoopScrollManager.Show<MailRow>(List, _letters.Count, Rows, (row, index) => row.Show(_letters[index], _letters[index].index == _chosen, Choose));
         if (mails.Find(_chosen) is { } letter)
             Show(letter);

@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.LocalServer.Features.Guilds.GuildBook;
@@ -136,7 +137,7 @@ internal sealed class GuildDoors : IFeature
 
     private static void Invite(Player player, Guild guild, Request request)
     {
-        if (player.World.Role(request.Text()) is not { } other || guild.IsFull || !MayJoin(other))
+        if (player.World.Role(request.Text()) is not { IsHere: true } other || guild.IsFull || !MayJoin(other) || Friends.HasBlocked(other, player))
         {
             Notices.Tell(player, "guild_cant_invite");
             return;
@@ -144,6 +145,7 @@ internal sealed class GuildDoors : IFeature
         Invitation invitation = other.State<Invitation>();
         (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + patience);
         Tell(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
+        Notices.Tell(player, "guild_invited", new WideStr(other.Name));
     }
 
     private static void Accept(Player player)
