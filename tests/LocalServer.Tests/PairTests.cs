@@ -3,6 +3,8 @@ using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -48,6 +50,7 @@ public sealed class PairTests : IDisposable
         // The connection goes before the giver hears of it: it counts once.
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"), Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
         clients["Wei"].Until(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
+        Assert.NotEqual(0, Of("Wei", FriendMemRecordId, "Lan", Friends.SumFlowerColumn));
         Leave("Wei");
         Come("Wei");
         Come("Lan");
@@ -62,6 +65,21 @@ public sealed class PairTests : IDisposable
         Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
         Assert.Equal(-1, Of("Lan", FriendApplyRecordId, "Wei", 0));
     }
+
+    [Fact]
+    public void WhoIsStruckInPeaceMayStrikeBack() => server.Change(static world =>
+    {
+        const int wicked = 4;
+        (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+        lan.Set(ObjPropDefine.PKModel, wicked);
+        Assert.False(Sides.AreEnemies(lan, wei));
+        lan.Hurt(1, wei);
+        Assert.True(Sides.AreEnemies(lan, wei));
+
+        // Who defends himself is neither a ruffian nor a murderer.
+        wei.Hurt(1_000_000, lan);
+        Assert.Equal((0, 0), (lan.Get(ObjPropDefine.CrimeState, 0), Crimes.GuiltOf(lan)));
+    });
 
     [Fact]
     public void TheLastShareGoesToOneOfTwoAndATakeCountsOnceWhenTheConnectionGoes()

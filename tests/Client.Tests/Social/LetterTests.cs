@@ -3,7 +3,9 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using Post = Orrin.LocalServer.Features.Social.Letters;
@@ -40,6 +42,25 @@ public sealed class LetterTests : ServedRole
         Assert.NotEqual("", letter.text);
         Mails.Delete(letter);
         Until(static () => Letters.mMailsData.Count == 1);
+    }
+
+    [Fact]
+    public void OneOfManyIsDeletedWhileItIsOpen()
+    {
+        const int many = 8;
+        BecomeReady();
+        Serve(static player =>
+        {
+            for (int i = 0; i < many; i++)
+                Post.Send(player, "letter_gossip");
+        });
+        Until(static () => Letters.mMailsData.Count == many);
+        UIManager.CreatePanel<FriendPanel>();
+        Settle();
+        Mails.Delete(Letters.mMailsData[0]);
+        Until(static () => Letters.mMailsData.Count == many - 1);
+        Settle();
+        Assert.Equal(many - 1, UIManager.GetPanelScript<FriendPanel>()!.Node.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!.Count);
     }
 
     [Fact]

@@ -270,6 +270,8 @@ internal sealed class Bounties : IFeature
                 continue;
             order.State = State.Expired;
             ShowPrice(world, order.Target);
+            if (world.RoleOrDeleted(order.Publisher) is { Traveller: null } publisher)
+                Letters.Send(publisher, "letter_bounty_over", $"letter_bounty_over_text,{world.Role(order.Target)?.Name}");
         }
         Fill(world);
         foreach (Player player in world.Players)

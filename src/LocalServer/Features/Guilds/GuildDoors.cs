@@ -145,7 +145,7 @@ internal sealed class GuildDoors : IFeature
         Invitation invitation = other.State<Invitation>();
         (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + patience);
         Tell(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
-        Notices.Tell(player, "guild_invited", new WideStr(other.Name));
+        Notices.Tell(player, "friend_asked", new WideStr(other.Name));
     }
 
     private static void Accept(Player player)

@@ -60,11 +60,12 @@ internal sealed class GuildPeople : IFeature
     private static long SecondsAway(Guild guild, Player role) => IsHere(role) ? 0 : Math.Max(role.World.Seconds - guild.Member(role)!.Seen, 0);
 
     /// <summary>Somebody has come or gone, or has another post. Whoever looks at the list sees it change.</summary>
-    internal static void ShowMembers(GameWorld world, Guild guild)
+    internal static void ShowMembers(GameWorld world, Guild guild) => world.After(TimeSpan.Zero, () =>
     {
+        // Whoever has done it hears first that it is done, and counts by himself.
         foreach (Player player in world.Players.Where(player => guild.Member(player) is not null))
             TellMembers(player, guild);
-    }
+    });
 
     private static void TellMembers(Player player, Guild guild)
     {

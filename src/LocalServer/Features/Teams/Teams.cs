@@ -228,6 +228,7 @@ internal sealed partial class Teams : IFeature
         }
 
         this.asked.Add((kind, player.Name, asked.Name));
+        Notices.Tell(player, "friend_asked", new WideStr(asked.Name));
         asked.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, kind, new WideStr(player.Name));
     }
 
