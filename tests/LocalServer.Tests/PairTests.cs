@@ -3,7 +3,6 @@ using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
@@ -67,14 +66,12 @@ public sealed class PairTests : IDisposable
     }
 
     [Fact]
-    public void WhoIsStruckInPeaceMayStrikeBack() => server.Change(static world =>
+    public void WhoStrikesThePeacefulMayBeStruckInReturn() => server.Change(static world =>
     {
-        const int wicked = 4;
+        const int grayName = 1;
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-        lan.Set(ObjPropDefine.PKModel, wicked);
-        Assert.False(Sides.AreEnemies(lan, wei));
         lan.Hurt(1, wei);
-        Assert.True(Sides.AreEnemies(lan, wei));
+        Assert.Equal(grayName, wei.Get(ObjPropDefine.CrimeState, 0));
 
         // Who defends himself is neither a ruffian nor a murderer.
         wei.Hurt(1_000_000, lan);

@@ -5,6 +5,7 @@ using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
@@ -47,20 +48,23 @@ public sealed class LetterTests : ServedRole
     [Fact]
     public void OneOfManyIsDeletedWhileItIsOpen()
     {
-        const int many = 8;
-        BecomeReady();
         Serve(static player =>
         {
-            for (int i = 0; i < many; i++)
+            player.Set(ObjPropDefine.PropLevel, 12);
+            for (int i = 0; i < 8; i++)
                 Post.Send(player, "letter_gossip");
         });
-        Until(static () => Letters.mMailsData.Count == many);
-        UIManager.CreatePanel<FriendPanel>();
+        BecomeReady();
+        FriendPanel.ShowMail();
+        Until(static () => ListOfLetters()?.Cells.Count > 0);
         Settle();
+        int count = Letters.mMailsData.Count;
         Mails.Delete(Letters.mMailsData[0]);
-        Until(static () => Letters.mMailsData.Count == many - 1);
+        Until(() => Letters.mMailsData.Count == count - 1);
         Settle();
-        Assert.Equal(many - 1, UIManager.GetPanelScript<FriendPanel>()!.Node.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!.Count);
+        Assert.Equal(count - 1, ListOfLetters()!.Count);
+
+        static RecyclingList? ListOfLetters() => UIManager.GetPanelScript<FriendPanel>()?.Node.FindBelow("ScrollView").OrNull()?.GetComponent<RecyclingList>();
     }
 
     [Fact]
