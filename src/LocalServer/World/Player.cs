@@ -220,7 +220,15 @@ public sealed class Player : Fighter
         if (scene.Run is { } run && scene != Scene)
             run.Follow(this, other);
         else
-            GoTo(scene, other.Place);
+            GoTo(scene, Behind(other.Place));
+    }
+
+    /// <summary>Where he has just come from there is room; nobody shall stand in another.</summary>
+    private static Place Behind(Place place)
+    {
+        const float step = 1.5f;
+        float way = place.Facing + MathF.PI + (Random.Shared.NextSingle() * 2) - 1;
+        return place with { X = place.X + (MathF.Sin(way) * step), Z = place.Z + (MathF.Cos(way) * step) };
     }
 
     /// <summary>A traveller goes his own ways again.</summary>

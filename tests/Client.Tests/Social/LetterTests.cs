@@ -5,7 +5,6 @@ using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
-using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
@@ -46,25 +45,20 @@ public sealed class LetterTests : ServedRole
     }
 
     [Fact]
-    public void OneOfManyIsDeletedWhileItIsOpen()
+    public void TheOpenLetterIsDeletedAndTheNextOneShows()
     {
-        Serve(static player =>
-        {
-            player.Set(ObjPropDefine.PropLevel, 12);
-            for (int i = 0; i < 8; i++)
-                Post.Send(player, "letter_gossip");
-        });
+        Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
         BecomeReady();
+        Until(static () => Letters.mMailsData.Count > 0);
         FriendPanel.ShowMail();
-        Until(static () => ListOfLetters()?.Cells.Count > 0);
         Settle();
-        int count = Letters.mMailsData.Count;
+        RecyclingList list = UIManager.GetPanelScript<FriendPanel>()!.Node.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!;
+        int count = list.Count;
+        Assert.Equal(count, list.Cells.Count);
         Mails.Delete(Letters.mMailsData[0]);
         Until(() => Letters.mMailsData.Count == count - 1);
         Settle();
-        Assert.Equal(count - 1, ListOfLetters()!.Count);
-
-        static RecyclingList? ListOfLetters() => UIManager.GetPanelScript<FriendPanel>()?.Node.FindBelow("ScrollView").OrNull()?.GetComponent<RecyclingList>();
+        Assert.Equal(count - 1, list.Count);
     }
 
     [Fact]

@@ -12,6 +12,9 @@ internal sealed partial class Teams : IFeature
 {
     private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
 
+    /// <summary>How long a team waits for players who have lost their connection.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
     private readonly List<Team> teams = [];
     private readonly HashSet<(Asking Kind, string From, string To)> asked = [];
     private int lastId;
@@ -287,11 +290,17 @@ internal sealed partial class Teams : IFeature
         Keep(team);
     }
 
-    /// <summary>A team goes on as long as one of its players is there. He leads it when its leader has gone.</summary>
+    /// <summary>A team goes on as long as one of its players is there, and a while longer. He leads it when its leader has gone.</summary>
     private void Keep(Team team)
     {
-        if (!team.Players.Any(static one => one.IsPlayed))
+        if (team.Players.All(static one => one.Traveller is not null))
             Dismiss(team);
+        else if (!team.IsAwake)
+            team.Players.First().World.After(Patience, () =>
+            {
+                if (teams.Contains(team) && !team.IsAwake)
+                    Dismiss(team);
+            });
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
             team.Lead(team.Members.First(static member => member.Player.IsPlayed));
         else
