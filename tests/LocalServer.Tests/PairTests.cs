@@ -2,6 +2,7 @@ using System.Linq;
 using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
@@ -63,6 +64,26 @@ public sealed class PairTests : IDisposable
         Say("Lan", FriendMsg.CH_AddBlackList, "Wei");
         Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
         Assert.Equal(-1, Of("Lan", FriendApplyRecordId, "Wei", 0));
+    }
+
+    [Fact]
+    public void ATeamSharesWhatItBeatsAndOutlastsALostLine()
+    {
+        const int invitation = 2;
+        server.Change(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+            ((Monster)world.Summon("beast_boar", wei.Scene!, wei.Place)).Hurt(1_000_000, wei);
+            Assert.Equal(wei.Get(ObjPropDefine.PropPlayerExp, 0L), lan.Get(ObjPropDefine.PropPlayerExp, 0L));
+        });
+        Assert.NotEqual(0, Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
+        Leave("Wei");
+        Leave("Lan");
+        Come("Lan");
+        Come("Wei");
+        Assert.Equal("Lan", Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.TeamCaptain, "")));
     }
 
     [Fact]

@@ -220,14 +220,14 @@ public sealed class Player : Fighter
         if (scene.Run is { } run && scene != Scene)
             run.Follow(this, other);
         else
-            GoTo(scene, Behind(other.Place));
+            GoTo(scene, Beside(other.Place));
     }
 
-    /// <summary>Where he has just come from there is room; nobody shall stand in another.</summary>
-    private static Place Behind(Place place)
+    /// <summary>Nobody shall stand in another: to his right or left, half a step back.</summary>
+    private static Place Beside(Place place)
     {
-        const float step = 1.5f;
-        float way = place.Facing + MathF.PI + (Random.Shared.NextSingle() * 2) - 1;
+        const float step = 1.6f, aside = 2;
+        float way = place.Facing + (Random.Shared.Next(2) == 0 ? aside : -aside);
         return place with { X = place.X + (MathF.Sin(way) * step), Z = place.Z + (MathF.Cos(way) * step) };
     }
 

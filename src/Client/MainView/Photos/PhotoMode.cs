@@ -21,7 +21,7 @@ public sealed class PhotoMode : MainBlock
         set
         {
             field = value;
-            ObjectManager.mRole?.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>().OrNull()?.ShowThroughWalls(!value);
+            CharacterCombineCustom.ShowThroughWalls(ObjectManager.mRole, !value);
         }
     }
 

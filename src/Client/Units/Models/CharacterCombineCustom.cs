@@ -232,8 +232,10 @@ public sealed class CharacterCombineCustom : Component
         return _boneTransMap.GetValueOrDefault(name);
     }
 
-    /// <summary>Whether the player sees his own role where something hides it. Close up, every blade of grass would.</summary>
-    public void ShowThroughWalls(bool isSeen)
+    /// <summary>Whether the player sees his own role where something hides it. Close up, every blade of grass does.</summary>
+    public static void ShowThroughWalls(CGameObject? role, bool isSeen) => role?.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>().OrNull()?.ShowThroughWalls(isSeen);
+
+    private void ShowThroughWalls(bool isSeen)
     {
         _isSeenThroughWalls = isSeen;
         _overlayMat.OrNull()?.Set("_TransparentColor", isSeen ? overLayColor : default);

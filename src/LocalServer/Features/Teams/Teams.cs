@@ -10,6 +10,8 @@ namespace Orrin.LocalServer.Features.Teams;
 /// <summary>Players form teams, ask each other in, and find others for an aim. Travellers come along when they are asked.</summary>
 internal sealed partial class Teams : IFeature
 {
+    private const float Near = 40;
+
     private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
 
     /// <summary>How long a team waits for players who have lost their connection.</summary>
@@ -69,6 +71,10 @@ internal sealed partial class Teams : IFeature
 
     /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
+
+    /// <summary>Players of the same team who stand near enough to have a part in what he does.</summary>
+    public static Player[] Beside(Player player, Place place) => Of(player) is not { } team ? []
+        : [.. team.Players.Where(one => one != player && one is { IsPlayed: true, IsDead: false } && one.Scene == player.Scene && one.Place.DistanceTo(place) <= Near)];
 
     /// <summary>Travellers come along when they are asked, stay as long as the team lasts, and then go their own ways again.</summary>
     private static void RegisterHabits(FeatureTable features)
