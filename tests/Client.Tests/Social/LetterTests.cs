@@ -50,6 +50,8 @@ public sealed class LetterTests : ServedRole
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
         BecomeReady();
         Until(static () => Letters.mMailsData.Count > 0);
+        Serve(static player => Post.Send(player, "letter_award"));
+        Until(static () => Letters.mMailsData[0].title == "letter_award");
         FriendPanel.ShowMail();
         Settle();
         RecyclingList list = UIManager.GetPanelScript<FriendPanel>()!.Node.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!;

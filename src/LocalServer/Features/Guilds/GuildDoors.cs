@@ -89,13 +89,14 @@ internal sealed class GuildDoors : IFeature
         return true;
     }
 
-    /// <summary>Guilds whose people nobody ever meets keep to themselves, and say so.</summary>
-    private static void Decline(Guild guild, Player player)
+    /// <summary>Doesn't take somebody who has applied, and says so. Guilds whose people nobody ever meets take nobody.</summary>
+    internal static bool Decline(Guild guild, Player player)
     {
         if (!guild.Applicants.Remove(player.Uid))
-            return;
+            return false;
         Notices.Tell(player, "guild_declined", guild.Name);
         Tell(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, true, new WideStr(guild.Name));
+        return true;
     }
 
     private static void ApplyToAll(Player player)

@@ -124,7 +124,7 @@ internal sealed class GuildPeople : IFeature
     private static void Refuse(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        bool isDone = player.World.Role(name) is { } role && guild.Applicants.Remove(role.Uid);
+        bool isDone = player.World.Role(name) is { } role && GuildDoors.Decline(guild, role);
         Tell(player, SCGuildMsg.SC_GUILD_REFUSE_RESULT, isDone, new WideStr(name));
         TellOfApplicants(player.World, guild);
     }
