@@ -116,8 +116,12 @@ public sealed class SignInTests : IDisposable
         for (int losses = 0; losses < 2; losses++)
         {
             _player.WaitUntil(() => Game.GetCore().GetMainNet()!.IsConnected(), "a connection");
-            _services.Game.CloseConnections();
-            _player.WaitUntil(() => !Game.GetCore().GetMainNet()!.IsConnected(), "its loss");
+            _player.WaitUntil(() =>
+            {
+                // The server may not know of the connection yet.
+                _services.Game.CloseConnections();
+                return !Game.GetCore().GetMainNet()!.IsConnected();
+            }, "its loss");
         }
         GetOn();
 

@@ -2,7 +2,9 @@ using System.Linq;
 using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -48,6 +50,7 @@ public sealed class PairTests : IDisposable
         // The connection goes before the giver hears of it: it counts once.
         Send("Wei", CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Id("Lan"), Ask(static world => world.Role("Lan")!.Sex == 1 ? 1 : 4));
         clients["Wei"].Until(() => Ask(world => Bag.CountOf(world.Role("Wei")!, gift)) < left);
+        Assert.NotEqual(0, Of("Wei", FriendMemRecordId, "Lan", Friends.SumFlowerColumn));
         Leave("Wei");
         Come("Wei");
         Come("Lan");
@@ -62,6 +65,39 @@ public sealed class PairTests : IDisposable
         Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
         Assert.Equal(-1, Of("Lan", FriendApplyRecordId, "Wei", 0));
     }
+
+    [Fact]
+    public void ATeamSharesWhatItBeatsAndOutlastsALostLine()
+    {
+        const int invitation = 2;
+        server.Change(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+            ((Monster)world.Summon("beast_boar", wei.Scene!, wei.Place)).Hurt(1_000_000, wei);
+            Assert.Equal(wei.Get(ObjPropDefine.PropPlayerExp, 0L), lan.Get(ObjPropDefine.PropPlayerExp, 0L));
+        });
+        Assert.NotEqual(0, Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
+        Leave("Wei");
+        Leave("Lan");
+        Come("Lan");
+        Come("Wei");
+        Assert.Equal("Lan", Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.TeamCaptain, "")));
+    }
+
+    [Fact]
+    public void WhoStrikesThePeacefulMayBeStruckInReturn() => server.Change(static world =>
+    {
+        const int grayName = 1;
+        (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+        lan.Hurt(1, wei);
+        Assert.Equal(grayName, wei.Get(ObjPropDefine.CrimeState, 0));
+
+        // Who defends himself is neither a ruffian nor a murderer.
+        wei.Hurt(1_000_000, lan);
+        Assert.Equal((0, 0), (lan.Get(ObjPropDefine.CrimeState, 0), Crimes.GuiltOf(lan)));
+    });
 
     [Fact]
     public void TheLastShareGoesToOneOfTwoAndATakeCountsOnceWhenTheConnectionGoes()

@@ -35,7 +35,7 @@ public sealed class FeatureTable
 
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
-    private readonly List<Action<Player, Monster>> kills = [];
+    private readonly List<(Action<Player, Monster> Action, bool IsForTeam)> kills = [];
     private readonly List<Action<Player, Player>> falls = [];
     private readonly List<Action<Player, string, int>> gains = [];
     private readonly List<Func<Player, IEnumerable<PropPackNew>>> grants = [];
@@ -134,7 +134,8 @@ public sealed class FeatureTable
     }
 
     /// <summary>Runs when a player has killed a monster.</summary>
-    public void OnKill(Action<Player, Monster> action) => kills.Add(action);
+    /// <param name="isForTeam">Also for the players of his team who are near.</param>
+    public void OnKill(Action<Player, Monster> action, bool isForTeam = false) => kills.Add((action, isForTeam));
 
     /// <summary>Runs when a role has been killed by another in the open world: who fell, and by whom. Either may be a traveller.</summary>
     public void OnFall(Action<Player, Player> action) => falls.Add(action);
@@ -154,7 +155,12 @@ public sealed class FeatureTable
     internal IEnumerable<PropPackNew> Count(Player player) => grants.SelectMany(packs => packs(player));
 
     internal void Killed(Player player, Monster monster)
-        => kills.ForEach(action => Guarded(action, player, () => action(player, monster)));
+    {
+        Player[] friends = Teams.Teams.Beside(player, monster.Place);
+        foreach ((Action<Player, Monster> action, bool isForTeam) in kills)
+            foreach (Player one in isForTeam ? [player, .. friends] : (Player[])[player])
+                Guarded(action, one, () => action(one, monster));
+    }
 
     internal void Fell(Player fallen, Player killer)
         => falls.ForEach(action => Guarded(action, fallen, () => action(fallen, killer)));

@@ -4,6 +4,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -219,7 +220,15 @@ public sealed class Player : Fighter
         if (scene.Run is { } run && scene != Scene)
             run.Follow(this, other);
         else
-            GoTo(scene, other.Place);
+            GoTo(scene, Beside(other.Place));
+    }
+
+    /// <summary>Nobody shall stand in another: to his right or left, half a step back.</summary>
+    private static Place Beside(Place place)
+    {
+        const float step = 1.6f, aside = 2;
+        float way = place.Facing + (Random.Shared.Next(2) == 0 ? aside : -aside);
+        return place with { X = place.X + (MathF.Sin(way) * step), Z = place.Z + (MathF.Cos(way) * step) };
     }
 
     /// <summary>A traveller goes his own ways again.</summary>
@@ -331,6 +340,8 @@ public sealed class Player : Fighter
     private protected override void OnStruck(Fighter by)
     {
         Fighting.Engage(this);
+        if (by.Credited is { } attacker)
+            Crimes.Strike(attacker, this);
 
         // Travellers go their ways in peace, but they aren't defenceless.
         if (Traveller is not null && Mind is not Warrior && !IsDead)

@@ -44,6 +44,7 @@ public sealed class ResultView : MainBlock
         Vector3 focus = unit.position + aside + (Vector3.UnitY * Height);
         _follower = follower;
         follower.Enabled = false;
+        CharacterCombineCustom.ShowThroughWalls(Role, isSeen: false);
         follower.Node.Position = AboveGround(focus + (forward * From));
         follower.Node.LookAt(focus);
         _way = follower.Node.TweenPosition(AboveGround(focus + (forward * To)), Seconds).OnStep(() => follower.Node.LookAt(focus));
@@ -72,6 +73,7 @@ public sealed class ResultView : MainBlock
         if (_follower != null)
         {
             _follower.Enabled = true;
+            CharacterCombineCustom.ShowThroughWalls(Role, isSeen: true);
             LensOf(_follower)?.EndOverride(this);
         }
 

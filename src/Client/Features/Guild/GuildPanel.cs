@@ -36,6 +36,12 @@ public sealed class GuildPanel : FramePanel
 
     protected override void OnRole(CRoleObject role)
     {
+        // He lost it while another window covered this one.
+        if (UIManager.IsReturning && !role.IsJionGuild())
+        {
+            HideSelf();
+            return;
+        }
         GuildLife.OnLogicQueryGuildInfo();
 
         // Whoever has lost his guild has no more to do here.

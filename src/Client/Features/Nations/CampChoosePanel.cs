@@ -26,8 +26,14 @@ public sealed class CampChoosePanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
+        // Another window covered the farewell, and the way back leads here.
+        if (role.Get<Citizenship>().HasChosen)
+        {
+            HideSelf();
+            return;
+        }
         role.Get<Citizenship>().CampChoices.Add(this, RefreshCampInfo);
-        role.Changes(ObjPropDefine.PropNation).Add(this, OnNationChanged);
+        role.Changes(ObjPropDefine.PropNation).Add(this, _ => OnNationChanged(role));
         Citizenship.OnLogicQueryCampChoose();
     }
 
@@ -56,12 +62,13 @@ public sealed class CampChoosePanel : PanelLogic
 
     private static void Send(int camp) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, camp);
 
-    private void OnNationChanged(CGameObject role)
+    private void OnNationChanged(CRoleObject role)
     {
         Need("Art1").Active = role.Nation == 1;
         Need("Art2").Active = role.Nation == 2;
         if (role.Nation == 0)
             return;
+        role.Get<Citizenship>().HasChosen = true;
         Need("Body").Active = false;
         TimerManager.AddDelayTimer(Closing, Farewell, _ => HideSelf());
     }

@@ -18,6 +18,9 @@ public sealed class Citizenship : RoleFeature
     /// <summary>Tells which nations can be chosen.</summary>
     public Listeners<Dictionary<int, MessageDefine.CampChoose>> CampChoices { get; } = new();
 
+    /// <summary>The player has answered where he belongs. Only the server asks again.</summary>
+    public bool HasChosen { get; set; }
+
     /// <summary>What waits to be given or taken; null for nothing.</summary>
     public CampGift? Gift { get; private set; }
 
@@ -37,7 +40,11 @@ public sealed class Citizenship : RoleFeature
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA, OnMsgCampReward);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE, OnMsgAcceptCampRewardSuccess);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_THANKS, OnMsgThankGuild);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ => OfferChoice());
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ =>
+        {
+            HasChosen = false;
+            OfferChoice();
+        });
     }
 
     /// <summary>Asks where the player belongs, once he looks at nothing else. The server and a new level both lead here.</summary>

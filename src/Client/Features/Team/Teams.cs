@@ -131,6 +131,10 @@ public sealed class Teams : RoleFeature
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST or TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO:
                 UIManager.GetPanelScript<TeamPanel>()?.ShowTeamInfo(read.All);
                 break;
+            // In a fight or a dungeon, the player has no eyes for it.
+            case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT when UIManager.IsPlayerFighting || MainModes.Current != MainMode.Ordinary:
+                SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamJoined"), isSystem: true);
+                break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT:
                 ShowOwnTeam();
                 UIManager.HidePanel<ChatPanel>();

@@ -43,7 +43,11 @@ public sealed class BountyBlock : MainBlock
     {
         Need("RewardTask").Active = target != null;
         if (target == null)
+        {
+            // Nobody has to come any more.
+            Need("WantedHelp").Active = false;
             return;
+        }
         Need("RewardTask").SiblingIndex = 0;
         Need<Text>("RewardTask/TypeText").Content = TextManager.GetUIString("Func_Wanted");
         Need<Text>("RewardTask/MainText").Content = target.sceneId == Away

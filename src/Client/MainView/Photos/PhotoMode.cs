@@ -15,7 +15,15 @@ public sealed class PhotoMode : MainBlock
     private bool _isComing;
 
     /// <summary>The player takes pictures or looks at his clothes: nothing else may get into them.</summary>
-    public static bool bStartPhotoing { get; set; }
+    public static bool bStartPhotoing
+    {
+        get;
+        set
+        {
+            field = value;
+            CharacterCombineCustom.ShowThroughWalls(ObjectManager.mRole, !value);
+        }
+    }
 
     /// <summary>Takes pictures, once it was opened.</summary>
     public TakePhotoPanel? takePhotoPanel { get; private set; }

@@ -97,6 +97,8 @@ public sealed class BossStatusUI : UIBase
     /// <summary>Whose health it shows; null for nobody's.</summary>
     internal CGameObject? Shown => _shown;
 
+    internal bool IsSeen => _main.Active;
+
     /// <summary>Hides it if it shows that object.</summary>
     public void HideMain(CGameObject? obj)
     {

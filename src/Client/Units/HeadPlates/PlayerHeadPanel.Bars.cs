@@ -19,6 +19,9 @@ public sealed partial class PlayerHeadPanel
         Head,
     }
 
+    /// <summary>Somebody's health shows at the top of the screen.</summary>
+    public bool HasBar => _boss.IsSeen || _target.IsSeen;
+
     /// <summary>Shows an object's health where it belongs. Own flags and friendly towers show none.</summary>
     public void ShowHP(CGameObject? cobj)
     {

@@ -40,6 +40,7 @@ public sealed class CharacterCombineCustom : Component
     private RoleTypeForCombine _roleType;
     private Action? _callback;
     private bool _fades;
+    private bool _isSeenThroughWalls = true;
 
     /// <summary>Counts the merges that were begun. Answers to earlier ones come too late.</summary>
     private int _round;
@@ -231,6 +232,15 @@ public sealed class CharacterCombineCustom : Component
         return _boneTransMap.GetValueOrDefault(name);
     }
 
+    /// <summary>Whether the player sees his own role where something hides it. Close up, every blade of grass does.</summary>
+    public static void ShowThroughWalls(CGameObject? role, bool isSeen) => role?.mFBX.OrNull()?.GetComponent<CharacterCombineCustom>().OrNull()?.ShowThroughWalls(isSeen);
+
+    private void ShowThroughWalls(bool isSeen)
+    {
+        _isSeenThroughWalls = isSeen;
+        _overlayMat.OrNull()?.Set("_TransparentColor", isSeen ? overLayColor : default);
+    }
+
     private Material?[] MakeMaterials()
     {
         if (_fades)
@@ -241,7 +251,7 @@ public sealed class CharacterCombineCustom : Component
         if (_overlayMat == null)
         {
             _overlayMat = new Material("Custom/CharacterCombineOverlay");
-            _overlayMat.Set("_TransparentColor", overLayColor);
+            ShowThroughWalls(_isSeenThroughWalls);
         }
 
         return [_overlayMat, _combineMat];

@@ -52,7 +52,7 @@ internal sealed class Bounties : IFeature
         public State State { get; set; } = State.Open;
         public List<Hunt> Hunts { get; } = [];
 
-        /// <summary>All who have ever taken it up.</summary>
+        /// <summary>Who is after the target, or was until this moment.</summary>
         public HashSet<long> Takers { get; } = [];
     }
 
@@ -94,6 +94,7 @@ internal sealed class Bounties : IFeature
             if (order.Hunts.Exists(hunt => hunt.Hunter == player.Uid))
             {
                 Forget(player, order);
+                order.Takers.Remove(player.Uid);
                 Tell(player, OFFER_REWARD_SC_GIVE_UP_TASK_SUC, order.Id);
             }
         });
@@ -177,8 +178,15 @@ internal sealed class Bounties : IFeature
             Tell(publisher, OFFER_REWARD_SC_NOTICE_ISSUER_TASK_ACEEPT, new WideStr(player.Name));
     }
 
-    /// <summary>The latest is the one that the player follows.</summary>
     private static IEnumerable<Order> HuntsOf(Player player) => OrdersOf(player.World).Where(order => order.State == State.Open && order.Hunts.Exists(hunt => hunt.Hunter == player.Uid));
+
+    /// <summary>Whom he follows: of all whom he hunts, the one beside whom he stands, or else the latest.</summary>
+    private static Player? QuarryOf(Player player)
+    {
+        float Distance(Player target) => target.Scene == player.Scene && target.Place.DistanceTo(player.Place) is <= Near and var way ? way : Near;
+        return HuntsOf(player).OrderByDescending(order => order.Hunts.Find(hunt => hunt.Hunter == player.Uid)!.Start)
+            .Select(order => player.World.Role(order.Target)).OfType<Player>().MinBy(Distance);
+    }
 
     private static void Forget(Player player, Order order)
     {
@@ -241,12 +249,18 @@ internal sealed class Bounties : IFeature
     {
         long now = world.Seconds;
         const int hour = 3600;
-        foreach (Order order in OrdersOf(world).Where(static order => order.State == State.Open).ToArray())
+        foreach (Order order in OrdersOf(world).ToArray())
         {
+            if (order.State != State.Open)
+            {
+                order.Takers.Clear();
+                continue;
+            }
             bool isOver = order.Start + (Term(world, "WantedRemainTime") * hour) <= now;
             foreach (Hunt hunt in order.Hunts.Where(hunt => isOver || hunt.Start + (Term(world, "RewardRemainTime") * hour) <= now).ToArray())
             {
                 order.Hunts.Remove(hunt);
+                order.Takers.Remove(hunt.Hunter);
                 if (world.RoleOrDeleted(hunt.Hunter) is not { } hunter)
                     continue;
                 Forget(hunter, order);
@@ -256,6 +270,8 @@ internal sealed class Bounties : IFeature
                 continue;
             order.State = State.Expired;
             ShowPrice(world, order.Target);
+            if (world.RoleOrDeleted(order.Publisher) is { Traveller: null } publisher)
+                Letters.Send(publisher, "letter_bounty_over", $"letter_bounty_over_text,{world.Role(order.Target)?.Name}");
         }
         Fill(world);
         foreach (Player player in world.Players)
@@ -273,6 +289,11 @@ internal sealed class Bounties : IFeature
         {
             quarrel.With = null;
             SetHunted(player);
+        }
+        if (quarrel.With is null && QuarryOf(player) is { } quarry && quarry.Name != player.Get(ObjPropDefine.PropChaseName, ""))
+        {
+            SetHunted(player);
+            TellTrack(player);
         }
         if (quarrel.With is not null || player.IsDead || player.Foe?.Credited is not { IsDead: false } other || other.Scene != player.Scene || other.Place.DistanceTo(player.Place) > Near)
             return;
@@ -292,7 +313,7 @@ internal sealed class Bounties : IFeature
     public static void SetHunted(Player player)
     {
         if (player.Bout is null)
-            player.Set(ObjPropDefine.PropChaseName, HuntsOf(player).FirstOrDefault() is { } order ? player.World.Role(order.Target)?.Name ?? "" : "");
+            player.Set(ObjPropDefine.PropChaseName, QuarryOf(player)?.Name ?? "");
     }
 
     /// <summary>Travellers are always after somebody. What is over and belonged to one of them is taken down.</summary>
@@ -392,7 +413,7 @@ internal sealed class Bounties : IFeature
     /// <summary>Where the hunted one is at this moment.</summary>
     private static void TellTrack(Player player)
     {
-        if (HuntsOf(player).FirstOrDefault() is not { } order || player.World.Role(order.Target) is not { } target)
+        if (QuarryOf(player) is not { } target)
             return;
         if (target.Traveller is { } row)
             player.World.Scene(row.Scene);
@@ -407,7 +428,7 @@ internal sealed class Bounties : IFeature
         if (player.Scene is not { Run: null } scene || CoolDowns.Left(player, FireworkRest) > TimeSpan.Zero || !Bag.TakeKind(player, firework, 1))
             return;
         CoolDowns.Start(player, FireworkRest, TimeSpan.FromSeconds(60));
-        Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player).Concat(scene.RolesBeside(player).Where(one => one.Traveller is not null && one != player.State<Quarrel>().With)));
+        Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player).Concat(scene.RolesBeside(player).Where(static one => one.Traveller is not null)).Where(one => one != player.State<Quarrel>().With));
     }
 
     private static void Tell(Player player, OfferRewardS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [about, .. values]);

@@ -6,7 +6,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
 
-/// <summary>What monsters leave lies on the ground for whoever killed them. Clients say what they pick up; only what has fallen counts.</summary>
+/// <summary>
+/// What monsters leave lies on the ground for whoever killed them, and each of his team finds something of his own. Clients say what they pick up; only what has
+/// fallen counts.
+/// </summary>
 internal sealed class Looting : IFeature
 {
     private const string Copper = "COPPER";
@@ -16,7 +19,7 @@ internal sealed class Looting : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnKill(Drop);
+        features.OnKill(Drop, isForTeam: true);
 
         // A client that comes back has forgotten what lies there, and who left it.
         features.OnReady(static player => Tell(player, player.Id, player.State<Ground>().Things));

@@ -1,4 +1,5 @@
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Fights;
@@ -15,6 +16,7 @@ internal static class Sides
         Guilds = 1,
         Nations = 2,
         All = 3,
+        Wicked = 4,
     }
 
     public static bool AreEnemies(Fighter one, Fighter other)
@@ -41,6 +43,7 @@ internal static class Sides
         Choice.Guilds => !AreOfOneGuild(one, other),
         Choice.Nations => Differ(one, other, ObjPropDefine.PropNation),
         Choice.All => other.Level > SparedLevel,
+        Choice.Wicked => other is Player player && Crimes.IsWicked(player),
         _ => false,
     };
 

@@ -95,6 +95,7 @@ public static class GuildBook
         guild.Members.Add(new GuildMember { Uid = role.Uid, Post = post, Seen = world.Seconds });
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_JOIN, role.Name);
         Dress(role);
+        GuildPeople.ShowMembers(world, guild);
     }
 
     /// <summary>Somebody belongs to his guild no more. The last one ends it; members whose roles were deleted don't keep it.</summary>
@@ -102,6 +103,7 @@ public static class GuildBook
     {
         guild.Members.RemoveAll(member => member.Uid == role.Uid);
         Dress(role);
+        GuildPeople.ShowMembers(role.World, guild);
         if (guild.Strangers is not null || guild.Roles(role.World).Any())
             return;
         role.World.Notes<Book>().Guilds.Remove(guild);
@@ -112,6 +114,8 @@ public static class GuildBook
     {
         guild.Member(role)!.Post = post;
         Dress(role);
+        GuildPeople.ShowMembers(role.World, guild);
+        Tell(role, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Member(role)!.IsOfficer && guild.Applicants.Count > 0);
     }
 
     /// <summary>Lets the role show to whom it belongs. Whoever has lost his guild finds out here, too.</summary>
@@ -123,6 +127,8 @@ public static class GuildBook
         role.Set(ObjPropDefine.PropGuildIdentifying, guild?.Icon ?? 0);
         role.Set(ObjPropDefine.PropGuildLevel, guild?.Level ?? 0);
         role.Set(ObjPropDefine.PropGuildName, guild?.Name ?? "");
+        if (!role.IsHere)
+            Friends.TellFriends(role);
     }
 
     /// <summary>Officers see whether somebody waits for them.</summary>

@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.LocalServer.Features.Guilds.GuildBook;
@@ -88,13 +89,14 @@ internal sealed class GuildDoors : IFeature
         return true;
     }
 
-    /// <summary>Guilds whose people nobody ever meets keep to themselves, and say so.</summary>
-    private static void Decline(Guild guild, Player player)
+    /// <summary>Doesn't take somebody who has applied, and says so. Guilds whose people nobody ever meets take nobody.</summary>
+    internal static bool Decline(Guild guild, Player player)
     {
         if (!guild.Applicants.Remove(player.Uid))
-            return;
+            return false;
         Notices.Tell(player, "guild_declined", guild.Name);
         Tell(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, true, new WideStr(guild.Name));
+        return true;
     }
 
     private static void ApplyToAll(Player player)
@@ -136,7 +138,7 @@ internal sealed class GuildDoors : IFeature
 
     private static void Invite(Player player, Guild guild, Request request)
     {
-        if (player.World.Role(request.Text()) is not { } other || guild.IsFull || !MayJoin(other))
+        if (player.World.Role(request.Text()) is not { IsHere: true } other || guild.IsFull || !MayJoin(other) || Friends.HasBlocked(other, player))
         {
             Notices.Tell(player, "guild_cant_invite");
             return;
@@ -144,6 +146,7 @@ internal sealed class GuildDoors : IFeature
         Invitation invitation = other.State<Invitation>();
         (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + patience);
         Tell(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
+        Notices.Tell(player, "friend_asked", new WideStr(other.Name));
     }
 
     private static void Accept(Player player)

@@ -35,7 +35,7 @@ internal sealed class GuildPeople : IFeature
                 GuildBook.Of(fallen)?.Tell(
                     fallen.World, SCGuildMsg.SC_GUILD_MEMBER_BEKILL_BROADCAST, new WideStr(fallen.Name), 0, new WideStr(killer.Name), 0, scene.Number, fallen.Place.X, fallen.Place.Y, fallen.Place.Z);
         });
-        On(features, CSGuildMsg.CS_GUILD_MEMBER_LIST, TellMembers);
+        On(features, CSGuildMsg.CS_GUILD_MEMBER_LIST, static (player, guild, _) => TellMembers(player, guild));
         On(features, CSGuildMsg.CS_GUILD_QUIT, Quit);
         On(features, CSGuildMsg.CS_GUILD_APPLY_LIST, TellApplicants, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, Accept, GuildPosition.VICE_MASTER);
@@ -59,7 +59,15 @@ internal sealed class GuildPeople : IFeature
 
     private static long SecondsAway(Guild guild, Player role) => IsHere(role) ? 0 : Math.Max(role.World.Seconds - guild.Member(role)!.Seen, 0);
 
-    private static void TellMembers(Player player, Guild guild, Request request)
+    /// <summary>Somebody has come or gone, or has another post. Whoever looks at the list sees it change.</summary>
+    internal static void ShowMembers(GameWorld world, Guild guild) => world.After(TimeSpan.Zero, () =>
+    {
+        // Whoever has done it hears first that it is done, and counts by himself.
+        foreach (Player player in world.Players.Where(player => guild.Member(player) is not null))
+            TellMembers(player, guild);
+    });
+
+    private static void TellMembers(Player player, Guild guild)
     {
         Player[] roles = [.. guild.Roles(player.World)];
         Tell(player, SCGuildMsg.SC_GUILD_MEMBER_LIST,
@@ -116,7 +124,7 @@ internal sealed class GuildPeople : IFeature
     private static void Refuse(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        bool isDone = player.World.Role(name) is { } role && guild.Applicants.Remove(role.Uid);
+        bool isDone = player.World.Role(name) is { } role && GuildDoors.Decline(guild, role);
         Tell(player, SCGuildMsg.SC_GUILD_REFUSE_RESULT, isDone, new WideStr(name));
         TellOfApplicants(player.World, guild);
     }
@@ -170,9 +178,10 @@ internal sealed class GuildPeople : IFeature
     {
         foreach (GuildMember former in guild.Members.Where(static member => member.Post == GuildPosition.MASTER).ToArray())
         {
-            former.Post = GuildPosition.GUILDER;
             if (role.World.Role(former.Uid) is { } before)
-                Dress(before);
+                SetPost(guild, before, GuildPosition.GUILDER);
+            else
+                former.Post = GuildPosition.GUILDER;
         }
         SetPost(guild, role, GuildPosition.MASTER);
         guild.Vote = null;

@@ -121,6 +121,8 @@ public sealed class Affection : IFeature
         Remember(other.Record(ReceiveGift), player, flowers);
         other.Set(ObjPropDefine.PropSumFlower, other.Get(ObjPropDefine.PropSumFlower, 0) + flowers);
         other.Set(ObjPropDefine.PropWeekFlower, other.Get(ObjPropDefine.PropWeekFlower, 0) + flowers);
+        if (!other.IsHere)
+            Friends.TellFriends(other);
         Notices.Tell(player, "friend_gave", new WideStr(other.Name));
         if (other.Traveller is not null)
             player.World.After(Thanks, () => Letters.Send(player, "letter_thanks", $"letter_thanks_{Random.Shared.Next(1, 4)},{player.Name}", sender: other.Name));

@@ -272,8 +272,9 @@ public sealed class Friends : IFeature
         }
     }
 
+    /// <summary>Lets his friends see him as he is now. Nobody else does that for somebody who is away.</summary>
     /// <param name="isHere">Null while that stays as it is.</param>
-    private static void TellFriends(Player player, bool? isHere = null)
+    internal static void TellFriends(Player player, bool? isHere = null)
     {
         foreach (Player friend in Of(player))
         {

@@ -51,6 +51,9 @@ internal sealed class Team(int id, Member leader)
 
     public bool IsFull => Members.Count >= MostMembers;
 
+    /// <summary>One of its players is there. They may all have lost their connection.</summary>
+    public bool IsAwake => Players.Any(static player => player.IsPlayed);
+
     /// <summary>Whether it looks for players of his level.</summary>
     public bool Suits(Player player) => player.Level >= LowestLevel && player.Level <= HighestLevel;
 

@@ -27,7 +27,7 @@ internal sealed partial class Teams
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
-        if (Of(player) is null && teams.Find(team => team.IsMatching && team.Target == target && !team.IsFull && team.Suits(player)) is { } waiting)
+        if (Of(player) is null && teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)) is { } waiting)
         {
             Join(waiting, player);
             return;
@@ -46,13 +46,13 @@ internal sealed partial class Teams
     private void CountWaiting(Player player)
     {
         int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(one => one.IsMatching), seeking + Travellers(player).Count());
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(static one => one.IsMatching && one.IsAwake), seeking + Travellers(player).Count());
     }
 
     /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
     private void List(Player player, int target)
     {
-        var found = teams.Where(team => target == 0 || team.Target == target).Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
+        var found = teams.Where(team => team.IsAwake && (target == 0 || team.Target == target)).Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
         found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);
     }

@@ -10,7 +10,12 @@ namespace Orrin.LocalServer.Features.Teams;
 /// <summary>Players form teams, ask each other in, and find others for an aim. Travellers come along when they are asked.</summary>
 internal sealed partial class Teams : IFeature
 {
+    private const float Near = 40;
+
     private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
+
+    /// <summary>How long a team waits for players who have lost their connection.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     private readonly List<Team> teams = [];
     private readonly HashSet<(Asking Kind, string From, string To)> asked = [];
@@ -66,6 +71,10 @@ internal sealed partial class Teams : IFeature
 
     /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
+
+    /// <summary>Players of the same team who stand near enough to have a part in what he does.</summary>
+    public static Player[] Beside(Player player, Place place) => Of(player) is not { } team ? []
+        : [.. team.Players.Where(one => one != player && one is { IsPlayed: true, IsDead: false } && one.Scene == player.Scene && one.Place.DistanceTo(place) <= Near)];
 
     /// <summary>Travellers come along when they are asked, stay as long as the team lasts, and then go their own ways again.</summary>
     private static void RegisterHabits(FeatureTable features)
@@ -228,6 +237,7 @@ internal sealed partial class Teams : IFeature
         }
 
         this.asked.Add((kind, player.Name, asked.Name));
+        Notices.Tell(player, "friend_asked", new WideStr(asked.Name));
         asked.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, kind, new WideStr(player.Name));
     }
 
@@ -286,11 +296,17 @@ internal sealed partial class Teams : IFeature
         Keep(team);
     }
 
-    /// <summary>A team goes on as long as one of its players is there. He leads it when its leader has gone.</summary>
+    /// <summary>A team goes on as long as one of its players is there, and a while longer. He leads it when its leader has gone.</summary>
     private void Keep(Team team)
     {
-        if (!team.Players.Any(static one => one.IsPlayed))
+        if (team.Players.All(static one => one.Traveller is not null))
             Dismiss(team);
+        else if (!team.IsAwake)
+            team.Players.First().World.After(Patience, () =>
+            {
+                if (teams.Contains(team) && !team.IsAwake)
+                    Dismiss(team);
+            });
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
             team.Lead(team.Members.First(static member => member.Player.IsPlayed));
         else

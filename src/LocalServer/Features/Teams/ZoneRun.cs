@@ -12,8 +12,13 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
 {
     private const int BetweenCounts = 2;
 
+    /// <summary>How far they stand from each other when they come in.</summary>
+    private const float Gap = 1.3f;
+
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
 
+    /// <summary>How it went, as each of them hears it.</summary>
+    private readonly Dictionary<Player, object[]> results = [];
     private Body? boss;
 
     protected override void OnStage(int stage)
@@ -26,12 +31,23 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         boss = Summon(foes.Boss, place);
     }
 
+    /// <summary>Side by side, the next ones to the right and left of the first.</summary>
+    public override Place StartOf(Player player)
+    {
+        int row = Members.TakeWhile(one => one != player).Count();
+        float aside = (row + 1) / 2 * (row % 2 == 0 ? -Gap : Gap);
+        Place start = Scene.Start;
+        return start with { X = start.X + (MathF.Cos(start.Facing) * aside), Z = start.Z - (MathF.Sin(start.Facing) * aside) };
+    }
+
     protected override void OnEnter(Player player) => Tell(player, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
 
     protected internal override void OnReady(Player player)
     {
         if (!IsOver)
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME, SecondsLeft);
+        else if (results.TryGetValue(player, out object[]? result))
+            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, result);
     }
 
     /// <summary>Who has done how much so far.</summary>
@@ -54,7 +70,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         }
         object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), ((Fighter)boss!).WoundsBy(one)])];
         foreach (Player player in Members.Where(static one => one.Traveller is null))
-            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
+            Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, results[player] = isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
         foreach (Player player in Members.Where(one => isWon && one.Traveller is null))
             Friends.Recommend(player, Members);
     });

@@ -97,7 +97,7 @@ public sealed class SubGuildMainPanel : GuildPage
     private static void Quit()
     {
         if (ObjectManager.mRole?.IsJionGuild() == true)
-            Ask(TextManager.GetUIString("GuildInfoPanel_Tips_Leave"), GuildLife.OnLogicLeaveGuild, title: "GuildInfoPanel_QuitTip");
+            Ask(TextManager.GetUIString(Guild.guildInfo.num == 1 ? "GuildInfoPanel_Tips_LeaveLast" : "GuildInfoPanel_Tips_Leave"), GuildLife.OnLogicLeaveGuild, title: "GuildInfoPanel_QuitTip");
         else
             GuildLife.Tell("GuildCanQuit");
     }
