@@ -104,6 +104,37 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
+    public void ATeamWaitsForItsOnlyPlayer()
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Quill");
+        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        Return();
+        Assert.Equal((2, "Wei"), Ask(static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
+    }
+
+    /// <summary>Whoever strikes the peaceful has a grey name for a while, and they may strike back: even a friend who has come to help.</summary>
+    [Fact]
+    public void WhoIsStruckStrikesBack()
+    {
+        const int fightAll = 3;
+        Player friend = Ask(static player =>
+        {
+            Player quill = player.World.Role("Quill")!;
+            quill.Set(ObjPropDefine.PropLevel, 40);
+            player.Set(ObjPropDefine.PKModel, fightAll);
+            Features.Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_FRIEND, [quill]);
+            return quill;
+        });
+        client.Until(() => Ask(player => friend.Place.DistanceTo(player.Place) < 4));
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, friend.Id, 0);
+        Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
+        client.Until(() => Ask(static player => player.HP < player.MaxHP));
+    }
+
+    [Fact]
     public void WhoFollowedIntoAZoneComesBackToWhereHeWas()
     {
         using var lan = new GameClient();

@@ -2,25 +2,35 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Duels;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// Whoever kills the peaceful loads guilt upon himself. With much of it his name is red, and the next death ends in jail. Guilt can be bought off, in jail for twice
-/// the price.
+/// Whoever strikes the peaceful has a grey name for a while, and whoever kills them loads guilt upon himself. With much of it his name is red, and the next death
+/// ends in jail. Guilt can be bought off, in jail for twice the price.
 /// </summary>
 public sealed class Crimes : IFeature
 {
     private const int Murder = 10;
     private const int Red = 30;
-    private const int RedName = 2;
+    private const int GreyName = 1, RedName = 2;
     private const int PriceInJail = 2;
     private const float Near = 15;
+
+    private static readonly TimeSpan s_outrage = TimeSpan.FromSeconds(60);
 
     private enum Wish
     {
         LessGuilt = 1,
+    }
+
+    private sealed class Blame
+    {
+        public TimeSpan Ends { get; set; }
+        public bool IsOn { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -28,9 +38,10 @@ public sealed class Crimes : IFeature
         features.OnFall(static (fallen, killer) =>
         {
             // Who belongs to another nation, has killed himself, or is hunted for a price, is no peaceful man.
-            if (fallen.Nation == killer.Nation && GuiltOf(fallen) < Red && !Bounties.AreAtOdds(fallen, killer))
+            if (fallen.Nation == killer.Nation && !IsWicked(fallen) && !Bounties.AreAtOdds(fallen, killer))
                 SetGuilt(killer, GuiltOf(killer) + Murder);
         });
+        features.OnArriving(ShowName);
         features.OnChange(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead && player.Scene is { Run: null } && !Yard.Holds(player) && GuiltOf(player) >= Red)
@@ -44,12 +55,36 @@ public sealed class Crimes : IFeature
     public static void SetGuilt(Player player, int guilt)
     {
         player.Set(ObjPropDefine.CriminalValue, Math.Max(0, guilt));
-        player.Set(ObjPropDefine.CrimeState, guilt >= Red ? RedName : 0);
+        ShowName(player);
+    }
+
+    /// <summary>Whether his name is red or grey: then whoever defends himself may strike him, and does no wrong.</summary>
+    public static bool IsWicked(Fighter one) => one.Get(ObjPropDefine.CrimeState, 0) != 0;
+
+    /// <summary>Somebody strikes another one, who may be peaceful.</summary>
+    public static void Judge(Player player, Fighter struck)
+    {
+        struck = (struck as Companion)?.Master ?? struck;
+        if (struck is not Player || IsWicked(struck) || Sides.AreEnemies(struck, player))
+            return;
+        Blame blame = player.State<Blame>();
+        blame.Ends = ServerLoop.Now + s_outrage;
+        ShowName(player);
+        if (!blame.IsOn)
+            player.World.Every(TimeSpan.FromSeconds(1), () =>
+            {
+                ShowName(player);
+                return blame.IsOn = ServerLoop.Now < blame.Ends;
+            });
+        blame.IsOn = true;
     }
 
     /// <summary>Whether somebody who offers that button to players is beside him.</summary>
     public static bool IsServed(Player player, string button) => player.Scene?.Bodies.Any(body => body.Place.DistanceTo(player.Place) <= Near
         && player.World.Tables.Get<NpcFuncClientData>().Find(body.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
+
+    private static void ShowName(Player player) =>
+        player.Set(ObjPropDefine.CrimeState, GuiltOf(player) >= Red ? RedName : ServerLoop.Now < player.State<Blame>().Ends ? GreyName : 0);
 
     private static void Atone(Player player, int guilt)
     {

@@ -12,6 +12,9 @@ internal sealed partial class Teams : IFeature
 {
     private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
 
+    /// <summary>So long a team waits for a player when none of them is there any more, like a run.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
+
     private readonly List<Team> teams = [];
     private readonly HashSet<(Asking Kind, string From, string To)> asked = [];
     private int lastId;
@@ -264,7 +267,7 @@ internal sealed partial class Teams : IFeature
         }
 
         team.Members.Add(new Member(player));
-        team.Show();
+        Keep(team);
         player.Set(ObjPropDefine.PropAutoMatch, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
         CallOut(team);
@@ -286,11 +289,18 @@ internal sealed partial class Teams : IFeature
         Keep(team);
     }
 
-    /// <summary>A team goes on as long as one of its players is there. He leads it when its leader has gone.</summary>
+    /// <summary>A team goes on as long as one of its players is there, or may come back. He leads it when its leader has gone.</summary>
     private void Keep(Team team)
     {
-        if (!team.Players.Any(static one => one.IsPlayed))
+        int change = ++team.Changes;
+        if (team.Players.All(static one => one.Traveller is not null))
             Dismiss(team);
+        else if (!team.Players.Any(static one => one.IsPlayed))
+            team.Leader.Player.World.After(Patience, () =>
+            {
+                if (team.Changes == change)
+                    Dismiss(team);
+            });
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
             team.Lead(team.Members.First(static member => member.Player.IsPlayed));
         else
