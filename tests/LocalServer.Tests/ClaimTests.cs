@@ -235,6 +235,23 @@ public sealed class ClaimTests : IDisposable
         Assert.NotEqual(zone, Ask(static player => player.Scene!.Number));
     }
 
+    [Fact]
+    public void WhoLostHisConnectionOnACartSitsThereAgain()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 30);
+            player.Stand(player.World.PlaceOf(Features.Escorts.Trip.Yard));
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+        Assert.True(Ask(IsOnIt));
+        Return();
+        Assert.True(Ask(IsOnIt));
+
+        static bool IsOnIt(Player player) => Features.Escorts.Trip.Of(player)?.Cart.Carries(player) == true;
+    }
+
     /// <summary>Enemies leave whoever watches a film alone, and are well again at once.</summary>
     [Fact]
     public void WhoLostHisConnectionInAFilmCanFightAgain()
