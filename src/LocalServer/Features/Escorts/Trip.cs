@@ -118,6 +118,10 @@ public sealed class Trip
             Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
             return;
         }
+
+        // Out of a battle or a dungeon nothing leads there.
+        if (player.Scene?.Run is not null)
+            return;
         Place place = Cart.Body.Place;
         Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, place.X, place.Z);
         if (IsAttacked)
