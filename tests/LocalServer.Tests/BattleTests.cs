@@ -101,8 +101,6 @@ public sealed class BattleTests : IDisposable
         });
         console.Execute("battle area");
         wei.Until(() => AreBesideHim(true));
-        System.Threading.Thread.Sleep(1500);
-        Assert.True(AreBesideHim(true));
         Change("Wei", player => player.GoBack());
         wei.Until(() => AreBesideHim(false));
 

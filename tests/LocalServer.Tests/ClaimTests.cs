@@ -128,10 +128,17 @@ public sealed class ClaimTests : IDisposable
         });
         client.Until(() => Ask(player => friend.Place.DistanceTo(player.Place) < 4));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, friend.Id, 0);
+
+        // Blows may miss on both sides.
+        for (int cast = 0; Ask(static player => player.HP == player.MaxHP); cast++)
+        {
+            Assert.True(cast < 100, "He bears it.");
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, friend.Id, 0);
+            Change(_ => friend.Heal(friend.MaxHP));
+            System.Threading.Thread.Sleep(100);
+        }
         Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
-        client.Until(() => Ask(static player => player.HP < player.MaxHP));
     }
 
     [Fact]
@@ -233,6 +240,21 @@ public sealed class ClaimTests : IDisposable
         Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
         Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, zone);
         Assert.NotEqual(zone, Ask(static player => player.Scene!.Number));
+    }
+
+    [Fact]
+    public void ALostConnectionBringsNoDodgeBack()
+    {
+        const string dodge = "12501";
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 2));
+        for (int used = 0; used < 3; used++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, dodge, 0f, 0f, 0f, 0f, 0f, ObjectID.zero, 0);
+        Assert.Equal(0, Ask(Left));
+        Return();
+        Assert.InRange(Ask(Left), 0, 2);
+
+        static int Left(Player player) => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+            .First(static skill => skill.Get(ObjPropDefine.PropConfig, "") == dodge).Get(ObjPropDefine.PropStorageNum, -1);
     }
 
     [Fact]
