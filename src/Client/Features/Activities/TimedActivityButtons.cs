@@ -1,5 +1,6 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Role;
+using Orrin.Client.Units;
 using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.TimedActivityUnit;
 
 namespace Orrin.Client.Features.Activities;
@@ -21,8 +22,9 @@ public sealed class TimedActivityButtons : MainBlock
         activities.Tell();
     }
 
-    /// <summary>In a fight, the enemy's health shows there. In a dungeon, that of its master does from the beginning.</summary>
-    protected override void OnFrame() => Need("PVPTimedActivity/Bubble").LocalScale = UIManager.IsPlayerFighting || WayOut.IsOn ? default : new(1);
+    /// <summary>In a fight, and for a while after it, the enemy's health shows there. In a dungeon, that of its master does from the beginning.</summary>
+    protected override void OnFrame() => Need("PVPTimedActivity/Bubble").LocalScale =
+        UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true ? default : new(1);
 
     /// <summary>The new-year activity has a button of its own.</summary>
     public void ShowActivityBtn(int activity, bool isOn)

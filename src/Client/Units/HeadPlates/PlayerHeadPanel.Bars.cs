@@ -19,6 +19,9 @@ public sealed partial class PlayerHeadPanel
         Head,
     }
 
+    /// <summary>Somebody's health shows at the top of the screen.</summary>
+    public bool HasBar => (_boss.Shown ?? _target.Shown) is not null;
+
     /// <summary>Shows an object's health where it belongs. Own flags and friendly towers show none.</summary>
     public void ShowHP(CGameObject? cobj)
     {
@@ -43,7 +46,7 @@ public sealed partial class PlayerHeadPanel
     /// <summary>The same for somebody who has just come: he takes no bar away from another, and has none while he is far away.</summary>
     public void OfferHP(CGameObject? cobj)
     {
-        if (PlaceOf(cobj) == Place.Head || ((_boss.Shown ?? _target.Shown) is null && IsNear(cobj)))
+        if (PlaceOf(cobj) == Place.Head || (!HasBar && IsNear(cobj)))
             ShowHP(cobj);
     }
 
