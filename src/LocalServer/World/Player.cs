@@ -79,8 +79,11 @@ public sealed class Player : Fighter
     /// <summary>Whether he can answer at the moment: a player sits there, or the server steers him.</summary>
     public bool IsHere => IsPlayed || Traveller is not null;
 
-    /// <summary>He is there with a ticket, as if on another server, and has to be sent back to this one.</summary>
-    internal bool IsAway { get; set; }
+    /// <summary>The login string with which he has come, as if to another server; empty for one who has come by the usual door.</summary>
+    internal string Ticket { get; set; } = "";
+
+    /// <summary>He is there with a ticket, and has to be sent back to this server.</summary>
+    internal bool IsAway => Ticket.Length > 0;
 
     /// <summary>The player has given it up, and can still change his mind.</summary>
     public bool IsDeleted { get; set; }
