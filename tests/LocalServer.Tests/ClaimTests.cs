@@ -243,6 +243,28 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
+    public void ATicketToABattleAlsoLeadsBackIntoIt()
+    {
+        const int otherServer = 53, field = 701;
+        string ticket = "";
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, values, _) => ticket = values.GetString(2));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        new DeveloperConsole(server).Execute($"open {otherServer}");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, (int)C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN);
+        client.Until(() => ticket.Length > 0);
+        for (int visit = 0; visit < 2; visit++)
+        {
+            client.Dispose();
+            client.Until(() => server.Ask(static world => world.Players.Count) == 0);
+            client = new GameClient();
+            client.Connect(server.ListAddress);
+            client.Requester.OnLoginByString("Wei", ticket, "device", 0);
+            client.Until(() => client.Player is not null);
+            Assert.Equal(field, server.Ask(static world => world.Players.Single().Scene!.Number));
+        }
+    }
+
+    [Fact]
     public void ALostConnectionBringsNoDodgeBack()
     {
         const string dodge = "12501";
