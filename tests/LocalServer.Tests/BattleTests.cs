@@ -87,6 +87,27 @@ public sealed class BattleTests : IDisposable
     }
 
     [Fact]
+    public void CompanionsFightBesideTheirLeaderAndComeHomeWithHim()
+    {
+        string[] companions = ["Quill", "Bren Ashdown"];
+        console.Execute("level 30");
+        Change("Wei", player =>
+        {
+            const int agreeAtOnce = 12, join = 1;
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, agreeAtOnce, 1);
+            foreach (string name in companions)
+                player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name);
+        });
+        console.Execute("battle area");
+        wei.Until(() => AreBesideHim(true));
+        Change("Wei", player => player.GoBack());
+        wei.Until(() => AreBesideHim(false));
+
+        bool AreBesideHim(bool inBattle) => Ask("Wei", player => player.Scene!.Run is Battle == inBattle && companions.All(name => player.World.Role(name)!.Scene == player.Scene));
+    }
+
+    [Fact]
     public void WhoeverIsAwayAtTheEndFindsALetter()
     {
         foreach (string line in (string[])["to Lan", "level 30", "battle border", "to Wei", "level 30", "battle border"])

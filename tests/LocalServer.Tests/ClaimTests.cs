@@ -104,6 +104,44 @@ public sealed class ClaimTests : IDisposable
     }
 
     [Fact]
+    public void ATeamWaitsForItsOnlyPlayer()
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Quill");
+        client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count) == 2);
+        Return();
+        Assert.Equal((2, "Wei"), Ask(static player => (player.Record(DataViewRecordNameDefine.TeamRecordName).Count, player.Get(ObjPropDefine.TeamCaptain, ""))));
+    }
+
+    /// <summary>Whoever strikes the peaceful has a grey name for a while, and they may strike back: even a friend who has come to help.</summary>
+    [Fact]
+    public void WhoIsStruckStrikesBack()
+    {
+        const int fightAll = 3;
+        Player friend = Ask(static player =>
+        {
+            Player quill = player.World.Role("Quill")!;
+            quill.Set(ObjPropDefine.PropLevel, 40);
+            player.Set(ObjPropDefine.PKModel, fightAll);
+            Features.Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_FRIEND, [quill]);
+            return quill;
+        });
+        client.Until(() => Ask(player => friend.Place.DistanceTo(player.Place) < 4));
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
+
+        // Blows may miss on both sides.
+        for (int cast = 0; Ask(static player => player.HP == player.MaxHP); cast++)
+        {
+            Assert.True(cast < 100, "He bears it.");
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, friend.Id, 0);
+            Change(_ => friend.Heal(friend.MaxHP));
+            System.Threading.Thread.Sleep(100);
+        }
+        Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
+    }
+
+    [Fact]
     public void WhoFollowedIntoAZoneComesBackToWhereHeWas()
     {
         using var lan = new GameClient();
@@ -202,6 +240,60 @@ public sealed class ClaimTests : IDisposable
         Change(static player => player.Set(ObjPropDefine.PropLevel, 50));
         Send(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, zone);
         Assert.NotEqual(zone, Ask(static player => player.Scene!.Number));
+    }
+
+    [Fact]
+    public void ATicketToABattleAlsoLeadsBackIntoIt()
+    {
+        const int otherServer = 53, field = 701;
+        string ticket = "";
+        client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, (_, values, _) => ticket = values.GetString(2));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        new DeveloperConsole(server).Execute($"open {otherServer}");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, (int)C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN);
+        client.Until(() => ticket.Length > 0);
+        for (int visit = 0; visit < 2; visit++)
+        {
+            client.Dispose();
+            client.Until(() => server.Ask(static world => world.Players.Count) == 0);
+            client = new GameClient();
+            client.Connect(server.ListAddress);
+            client.Requester.OnLoginByString("Wei", ticket, "device", 0);
+            client.Until(() => client.Player is not null);
+            Assert.Equal(field, server.Ask(static world => world.Players.Single().Scene!.Number));
+        }
+    }
+
+    [Fact]
+    public void ALostConnectionBringsNoDodgeBack()
+    {
+        const string dodge = "12501";
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 2));
+        for (int used = 0; used < 3; used++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, dodge, 0f, 0f, 0f, 0f, 0f, ObjectID.zero, 0);
+        Assert.Equal(0, Ask(Left));
+        Return();
+        Assert.InRange(Ask(Left), 0, 2);
+
+        static int Left(Player player) => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+            .First(static skill => skill.Get(ObjPropDefine.PropConfig, "") == dodge).Get(ObjPropDefine.PropStorageNum, -1);
+    }
+
+    [Fact]
+    public void WhoLostHisConnectionOnACartSitsThereAgain()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 30);
+            player.Stand(player.World.PlaceOf(Features.Escorts.Trip.Yard));
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+        Assert.True(Ask(IsOnIt));
+        Return();
+        Assert.True(Ask(IsOnIt));
+
+        static bool IsOnIt(Player player) => Features.Escorts.Trip.Of(player)?.Cart.Carries(player) == true;
     }
 
     /// <summary>Enemies leave whoever watches a film alone, and are well again at once.</summary>

@@ -73,6 +73,22 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void WhatAGiverHandsOverGoesWithTheQuest()
+    {
+        server.Change(static world => world.Players.Single().Record(TaskCompleteRecordId).Add(105));
+        StandAt(125, 91);
+        Say(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
+        Assert.Equal(1, Letters());
+        Say(CLIENT_QUEST_SUB_GIVEUP, 205);
+        Assert.Equal(0, Letters());
+        server.Change(world => FillBags(world.Players.Single()));
+        Say(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
+        Assert.False(server.Ask(static world => world.Players.Single().Record(TaskRecordId).Find(0, 205)) >= 0);
+
+        int Letters() => server.Ask(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
+    }
+
+    [Fact]
     public void AZoneCountsOnceItIsCleared()
     {
         server.Change(static world =>

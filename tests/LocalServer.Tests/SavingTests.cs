@@ -137,14 +137,17 @@ public sealed class SavingTests : IDisposable
             Assert.Equal(501, role.Scene!.Number);
         });
 
-        // A lost connection leads back into it, another server to where it began, without an aura of the great fight.
+        // A lost connection leads back into it, another server to where it began, without an aura of the great fight or a ram.
         Play(role =>
         {
             Assert.Equal(501, role.Scene!.Number);
             role.Set(ObjPropDefine.PropGVGGloryAura, "aura_life_2");
+            role.Set(ObjPropDefine.PropFrontierTransState, 1);
+            role.ChangeSpeed(4);
         });
         Restart();
-        Play(role => Assert.Equal((12, before, ""), (role.Scene!.Number, role.Place, role.Get(ObjPropDefine.PropGVGGloryAura, ""))));
+        Play(role => Assert.Equal((12, before, "", 0, Player.SpeedOnFoot),
+            (role.Scene!.Number, role.Place, role.Get(ObjPropDefine.PropGVGGloryAura, ""), role.Get(ObjPropDefine.PropFrontierTransState, -1), role.Speed)));
     }
 
     [Fact]

@@ -177,6 +177,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.UnLockSkillCodeByID(learned.skillID);
         if (Role?.Get<Skills>().GetSkillInfo(learned.skillID) is { } skill)
             ShowUnlocked(skill);
+        OnSkillPropUpdate(learned.skillID);
     }
 
     private void LockSkill(SkillDataViewObjectItem lost)

@@ -14,7 +14,7 @@ public static class Awards
     public static void Give(Player player, string awards, string title)
     {
         if (!player.IsPlayed || !TryGive(player, awards, "sys_bag_full_letter"))
-            Letters.Send(player, title, "letter_earned", awards);
+            Letters.Send(player, title, awards: awards);
     }
 
     /// <summary>Gives all of it, or nothing when there is no room for all.</summary>

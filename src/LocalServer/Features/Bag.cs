@@ -23,7 +23,7 @@ public sealed class Bag : IFeature
     private static readonly (string Id, int Count)[] Start =
     [
         ("Item1010001", 20), ("Item1010002", 5), ("Item2010001", 60), ("Item6010001", 1), ("Item3110001", 30), ("Jewel20101", 6), ("Jewel20201", 3),
-        ("Soul1101", 2), ("Item8040001", 10),
+        ("Soul1101", 2), ("Item8040001", 10), ("Item2020001", 10),
     ];
 
     public void Register(FeatureTable features)
@@ -183,7 +183,6 @@ public sealed class Bag : IFeature
         Container rest = player.Container(VIEWPORT_ITEM_TEMPBOX, player.World.Tables.Get<TempBagData>().GetAll()[0].numMax);
         rest.Set("Capacity", rest.Capacity);
         rest.Set("LockedSize", 0);
-        Add(player, rest, "Item2020001", 10, 0);
     }
 
     /// <summary>Fills stacks of the kind first, then free places; does nothing when not all fits.</summary>

@@ -8,23 +8,13 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>Treasure boxes that stand in a scene now and then.</summary>
-public sealed class TreasureRule : ITemplate<int>
+public sealed class TreasureRule : Occasion
 {
-    /// <summary>The scene.</summary>
-    public int Id { get; set; }
-
-    /// <summary>Minutes from the first player's arrival until the first boxes, from one time to the next, and until those that nobody found are gone.</summary>
-    public double First { get; set; }
-    public double Every { get; set; }
-    public double Lasts { get; set; }
-
     /// <summary>Where they stand: x, y and z of each.</summary>
     public float[][] Places { get; set; } = [];
 
     /// <summary>Each box holds one of these, see <see cref="Awards"/>.</summary>
     public string[] Awards { get; set; } = [];
-
-    public int GetKey() => Id;
 }
 
 /// <summary>Only the server reads this table.</summary>
@@ -38,25 +28,19 @@ internal sealed class TreasureBoxes : IFeature
 
     private static readonly TimeSpan Opening = TimeSpan.FromSeconds(1);
 
-    private readonly HashSet<Scene> known = [];
     private readonly HashSet<Body> open = [];
 
     public void Register(FeatureTable features)
     {
-        features.OnReady(player =>
-        {
-            if (player.Scene is { Run: null } scene && known.Add(scene) && player.World.Rules.Get<Treasures>().Find(scene.Number) is { } rule)
-                player.World.After(TimeSpan.FromMinutes(rule.First), () => Appear(player.World, scene, rule));
-        });
+        Occasion.Follow<Treasures, TreasureRule>(features, Appear);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, Wish.Open, (player, request) => Take(player, request.Id()));
     }
 
-    private static void Appear(GameWorld world, Scene scene, TreasureRule rule)
+    private static Action Appear(GameWorld world, Scene scene, TreasureRule rule)
     {
         Body[] boxes = [.. rule.Places.Select(place => world.Summon(Box, scene, new Place(place[0], place[1], place[2], 0)))];
         Tell(world, News.Appeared, scene.Number);
-        world.After(TimeSpan.FromMinutes(rule.Lasts), () => Array.ForEach(boxes, scene.Remove));
-        world.After(TimeSpan.FromMinutes(rule.Every), () => Appear(world, scene, rule));
+        return () => Array.ForEach(boxes, scene.Remove);
     }
 
     private void Take(Player player, ObjectID id)

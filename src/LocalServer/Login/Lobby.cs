@@ -22,9 +22,10 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             session.Refuse(LoginError.RepeatedLogin);
             return;
         }
-        if (world.Tickets.Remove(credentials.LoginString, out var ticket) && accounts.Of(ticket.Role) is { } owner && owner.Name == credentials.Account)
+        if (Redeem(credentials.LoginString) is (var guest, var enter) && accounts.Of(guest) is { } owner && owner.Name == credentials.Account)
         {
-            LetIn(session, owner, ticket.Role, ticket.Enter);
+            guest.Ticket = credentials.LoginString;
+            LetIn(session, owner, guest, enter);
             return;
         }
         if (accounts.Open(credentials) is not { } account)
@@ -41,11 +42,17 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         Advance();
     }
 
+    /// <summary>A ticket leads there once. After that it only leads back, for somebody who has lost his connection there.</summary>
+    private (Player Guest, Action Enter)? Redeem(string ticket) =>
+        world.Tickets.Remove(ticket, out var unused) ? unused
+        : ticket.Length > 0 && world.Roles.FirstOrDefault(role => role.Ticket == ticket) is { } guest ? (guest, static () => { })
+        : null;
+
     /// <summary>Leads somebody with a ticket straight to where it says.</summary>
     private static void LetIn(Session session, Account account, Player role, Action enter)
     {
         account.Session?.Close();
-        (account.Session, session.Account, role.IsAway) = (session, account, true);
+        (account.Session, session.Account) = (session, account);
         enter();
         session.Play(role);
     }
@@ -118,7 +125,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         account.Session = session;
         session.Account = account;
         foreach (Player one in account.Roles)
-            one.IsAway = false;
+            one.Ticket = "";
         if (account.Role(roleName) is { } role)
             session.Play(role);
         else

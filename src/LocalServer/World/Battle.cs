@@ -291,7 +291,7 @@ public abstract class Battle : Run
         int own = SideFor(player), side = own > 0 ? own : DeedsOf(leader)?.Side ?? 0;
         if (Door is { } door && player.Traveller is null)
             door(player, side);
-        else if (own >= 0)
+        else if (own >= 0 && (player.Traveller is null || side == DeedsOf(leader)?.Side))
             Join(player, side);
     }
 
@@ -309,10 +309,10 @@ public abstract class Battle : Run
         Turned?.Invoke();
     }
 
-    /// <summary>A player takes the place of a soldier.</summary>
+    /// <summary>A player takes the place of a soldier, but not of somebody who came along with another one.</summary>
     private void Dismiss(int side)
     {
-        if (deeds.Values.LastOrDefault(one => one.Side == side && one.Fighter.Traveller is not null) is not { } soldier)
+        if (deeds.Values.LastOrDefault(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier }) is not { } soldier)
             return;
         deeds.Remove(soldier.Fighter);
         Scene.Remove(soldier.Fighter);
@@ -323,9 +323,9 @@ public abstract class Battle : Run
     {
         foreach (Player one in deeds.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())
         {
-            if (one.Traveller is not null)
+            if (one is { Traveller: not null, Mind: Soldier })
                 Scene.Remove(one);
-            else if (one.Scene == Scene)
+            else if (one.Home == Scene)
                 one.GoBack();
         }
     }

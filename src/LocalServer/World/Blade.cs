@@ -112,22 +112,22 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private void Strike(Fighter enemy, SkillRule skill)
     {
         fighter.Stand(fighter.Place.Towards(enemy.Place));
-        (Place from, long uid) = (fighter.Place, Begin(skill, enemy));
+        (Place from, Place to, long uid) = (fighter.Place, enemy.Place, Begin(skill, enemy));
         blows++;
         hasPlace = false;
         enemy.Ring.Count(fighter, Leads);
         foreach ((int blow, float time) in skill.Times.Index())
             fighter.World.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, from, uid, blow));
         if (skill.Rush > 0)
-            fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => Run(enemy, skill, from));
+            fighter.World.After(TimeSpan.FromSeconds(skill.Times[0] - skill.RushBefore), () => Run(skill, from, to));
     }
 
-    /// <summary>Runs where he has looked, and stops where the enemy stood: he knows no walls, and behind somebody there may be one.</summary>
-    private void Run(Fighter enemy, SkillRule skill, Place from)
+    /// <summary>Runs to where the enemy stood when he began, and no farther: he knows no walls, and behind somebody there may be one.</summary>
+    private void Run(SkillRule skill, Place from, Place to)
     {
         if (!fighter.CanBeStruck)
             return;
-        float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(enemy.Place));
+        float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(to));
         fighter.ChangeSpeed(skill.Rush);
         fighter.Walk(from.Ahead(way));
     }

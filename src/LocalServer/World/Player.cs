@@ -4,7 +4,6 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
-using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -80,8 +79,11 @@ public sealed class Player : Fighter
     /// <summary>Whether he can answer at the moment: a player sits there, or the server steers him.</summary>
     public bool IsHere => IsPlayed || Traveller is not null;
 
-    /// <summary>He is there with a ticket, as if on another server, and has to be sent back to this one.</summary>
-    internal bool IsAway { get; set; }
+    /// <summary>The login string with which he has come, as if to another server; empty for one who has come by the usual door.</summary>
+    internal string Ticket { get; set; } = "";
+
+    /// <summary>He is there with a ticket, and has to be sent back to this server.</summary>
+    internal bool IsAway => Ticket.Length > 0;
 
     /// <summary>The player has given it up, and can still change his mind.</summary>
     public bool IsDeleted { get; set; }
@@ -340,8 +342,6 @@ public sealed class Player : Fighter
     private protected override void OnStruck(Fighter by)
     {
         Fighting.Engage(this);
-        if (by.Credited is { } attacker)
-            Crimes.Strike(attacker, this);
 
         // Travellers go their ways in peace, but they aren't defenceless.
         if (Traveller is not null && Mind is not Warrior && !IsDead)

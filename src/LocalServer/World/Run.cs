@@ -173,6 +173,9 @@ public abstract class Run
 /// <summary>Tells runs whose client is ready.</summary>
 internal sealed class Runs : IFeature
 {
+    /// <summary>What somebody has only as long as he takes part in something.</summary>
+    private static readonly string[] s_lent = [ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore];
+
     public void Register(FeatureTable features)
     {
         features.OnReady(static player => player.Scene?.Run?.OnReady(player));
@@ -184,11 +187,15 @@ internal sealed class Runs : IFeature
                 player.GoBack();
         });
 
-        // A server that was killed has seen nobody leave.
+        // What he took part in may have ended with its server, which has seen nobody leave: neither a battle nor a ram or a cart that made him slow.
         features.OnArriving(static player =>
         {
-            if (player.Home?.Run is null)
-                player.Set(ObjPropDefine.PropCamp, 0);
+            if (player.Home?.Run is not null)
+                return;
+            foreach (string number in s_lent)
+                player.Set(number, 0);
+            if (player.Traveller is null && player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
+                player.Set(ObjPropDefine.PropMoveSpeed, Player.SpeedOnFoot);
         });
     }
 }

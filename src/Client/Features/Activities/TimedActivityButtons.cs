@@ -22,7 +22,7 @@ public sealed class TimedActivityButtons : MainBlock
         activities.Tell();
     }
 
-    /// <summary>In a fight, and a while longer, the enemy's health shows there. In a dungeon, that of its master does from the beginning.</summary>
+    /// <summary>In a fight, and for a while after it, the enemy's health shows there. In a dungeon, that of its master does from the beginning.</summary>
     protected override void OnFrame() => Need("PVPTimedActivity/Bubble").LocalScale =
         UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true ? default : new(1);
 

@@ -237,7 +237,7 @@ public sealed partial class Escorts : RoleFeature
     {
         PlayerMainPanel.Get<QuestTracker>()?.RefreshAllInfo();
         if (window.climbEscortBtn != null)
-            window.climbEscortBtn.Active = isEscorting && ObjectManager.mRole is { isOnEscort: false };
+            window.climbEscortBtn.Active = isEscorting && ObjectManager.mRole is { isOnEscort: false } role && role.Get<Escorts>().escortNPCScene != 0;
         if (isEscorting)
             PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("CallEscort", false);
     }

@@ -19,6 +19,14 @@ public sealed class People : MainBlock
     private const float Beside = 2.5f;
     private const string Person = "npc_";
 
+    /// <summary>What can be done with things, by their buttons; none of them shows unless its thing is near.</summary>
+    [NodeName(typeof(Button))]
+    private static readonly string[] s_things =
+    [
+        "UseItem/Frame/CollectBtn", "TaskAcceptBtn", "SceneBoxBtn", "HostageBtn", "WorshipBtn", "AsuraCollect/CollectImage/CollectBtn",
+        "AsuraSubmit/CollectImage/CollectBtn", "BorderCollect", "BorderBoomCollect",
+    ];
+
     private static readonly GameKey s_act = new("Act", "speaks with people, gathers, uses what is near", Key.E);
 
     /// <summary>Speaks with whom a point of the screen shows; false when that is nobody.</summary>
@@ -43,14 +51,12 @@ public sealed class People : MainBlock
     {
         if (!s_act.WasPressed || Role is not { } role)
             return;
-        if (Press("UseItem/Frame/CollectBtn") || Press("TaskAcceptBtn") || UIManager.IsWorldCovered)
+        if (Array.Exists(s_things, name => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name))) || UIManager.IsWorldCovered)
             return;
         if (ObjectManager.mObjects.Values.Where(IsPerson).MinBy(one => Vector3.DistanceSquared(one.Position, role.Position)) is CNpcObject nearest
             && MathUtils.Distance2DLessEqual(nearest.Position, role.Position, Hearing))
             Address(nearest);
     }
-
-    private bool Press([NodeName(typeof(Button))] string name) => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name));
 
     private static void Address(CNpcObject npc)
     {

@@ -94,9 +94,6 @@ public sealed class BossStatusUI : UIBase
         UpdateSlider();
     }
 
-    /// <summary>Whose health it shows; null for nobody's.</summary>
-    internal CGameObject? Shown => _shown;
-
     internal bool IsSeen => _main.Active;
 
     /// <summary>Hides it if it shows that object.</summary>

@@ -46,7 +46,7 @@ public sealed partial class PlayerHeadPanel
     /// <summary>The same for somebody who has just come: he takes no bar away from another, and has none while he is far away.</summary>
     public void OfferHP(CGameObject? cobj)
     {
-        if (PlaceOf(cobj) == Place.Head || ((_boss.Shown ?? _target.Shown) is null && IsNear(cobj)))
+        if (PlaceOf(cobj) == Place.Head || (!HasBar && IsNear(cobj)))
             ShowHP(cobj);
     }
 

@@ -176,6 +176,8 @@ internal sealed class AsuraBattle : Battle
     protected internal override void OnLeave(Player player)
     {
         player.Set(Load, 0);
+        foreach (Supply stage in (Supply[])[Supply.Ready, Supply.Fight])
+            Buffs.Take(player, BlessingOf(stage));
         base.OnLeave(player);
     }
 
@@ -248,7 +250,9 @@ internal sealed class AsuraBattle : Battle
         }
     }
 
-    private static void Strengthen(Player player, Supply stage) => Buffs.Give(player, $"Buff_ShuraPVP_00{(int)stage}", player);
+    private static void Strengthen(Player player, Supply stage) => Buffs.Give(player, BlessingOf(stage), player);
+
+    private static string BlessingOf(Supply stage) => $"Buff_ShuraPVP_00{(int)stage}";
 
     private void Count(Player player)
     {

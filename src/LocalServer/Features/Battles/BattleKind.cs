@@ -102,7 +102,7 @@ internal sealed class BattleKind
         Days.Done(player, activity);
         if (player.Scene != battle.Scene)
         {
-            Letters.Send(player, "letter_battle", "letter_battle_text", awards);
+            Letters.Send(player, "letter_battle", awards: awards);
             return false;
         }
         Awards.Give(player, awards, "letter_battle");

@@ -147,7 +147,9 @@ internal sealed class BorderBattle : Battle
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
                 [ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, Winner, result, score, index + 1, one.Points, best.Length / 3, .. best]);
         }
-        foreach (Player player in World.Players)
+
+        // Where nobody has come, there is nothing to tell.
+        foreach (Player player in ranks.Count > 0 ? World.Players : [])
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, Winner);
         if (Hours.IsOpen(World, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND))
             Treasury.Open(World, Winner);

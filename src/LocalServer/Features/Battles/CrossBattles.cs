@@ -34,6 +34,13 @@ internal sealed class CrossBattles : IFeature
             return door.IsShut ? "Nobody answers there." : "It answers.";
         });
 
+        // Nothing keeps somebody there for whom it is over, such as while his connection was lost.
+        features.OnReady(static player =>
+        {
+            if (player.IsAway && player.Scene?.Run is not CrossBattle)
+                SendHome(player);
+        });
+
         // Whoever comes home from there stands where he stood before.
         features.OnArriving(static player =>
         {
@@ -69,6 +76,11 @@ internal sealed class CrossBattles : IFeature
             player.GoBack();
             return;
         }
+        SendHome(player);
+    }
+
+    private static void SendHome(Player player)
+    {
         player.State<Trip>().IsOver = true;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM);
     }

@@ -290,6 +290,15 @@ internal sealed class TreasurySale : Run
         TellProfit();
     }
 
+    /// <summary>Nor does a friend open it to the other nation.</summary>
+    protected internal override void Follow(Player player, Player leader)
+    {
+        if (player.Nation == Nation && !IsOver)
+            Enter(player);
+        else
+            Notices.Tell(player, "treasury_closed");
+    }
+
     protected override void OnBeat()
     {
         if (World.Now >= ends)

@@ -121,6 +121,8 @@ internal sealed class Arena : IFeature
     private static void Challenge(Player player, string name)
     {
         Standing standing = player.Notes<Standing>();
+        if (Prison.Yard.Refuses(player))
+            return;
         if (!Company.IsFree(player) || Fighting.IsFighting(player))
         {
             Notices.Tell(player, "arena_not_now");
@@ -196,7 +198,7 @@ internal sealed class Arena : IFeature
             int experience = (isWon ? 40 : 15) * player.Level;
             string soul = $"CapitalBattleSoul:{(isWon ? 20 : 8)}", record = isBest ? $"CapitalBindGold:{(best == 0 ? 5 : Math.Clamp(best - after, 1, 20))}" : "";
             Experience.Gain(player, experience);
-            Awards.Give(player, record.Length > 0 ? $"{soul},{record}" : soul, "letter_arena");
+            Awards.Give(player, record.Length > 0 ? $"{soul},{record}" : soul, "letter_arena_fight");
             result = [isWon ? Won : Lost, experience, soul, before, after, best, record, ""];
         }
 

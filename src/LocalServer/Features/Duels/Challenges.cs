@@ -96,7 +96,7 @@ internal sealed class Challenges : IFeature
 
     private static void Challenge(Player player, string name)
     {
-        if (player.World.Role(name) is not { } other || other == player || !MayCall(player) || !IsOpen(player))
+        if (player.World.Role(name) is not { } other || other == player || Prison.Yard.Refuses(player) || !MayCall(player) || !IsOpen(player))
             return;
         Call call = player.State<Call>();
         if (player.Record(revengePlayer).Find(0, other.Name) >= 0 || (call.Called is not null && player.World.Now < call.Ends))

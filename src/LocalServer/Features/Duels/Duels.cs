@@ -49,7 +49,7 @@ internal sealed class Duels : IFeature
 
     private static void Ask(Player player, Request request)
     {
-        if (player.World.Role(request.Text()) is not { } other || other == player)
+        if (player.World.Role(request.Text()) is not { } other || other == player || Prison.Yard.Refuses(player))
             return;
         if (!CanFight(player, other))
         {

@@ -28,6 +28,7 @@ internal sealed class Escorts : IFeature
     private const float Near = 30;
 
     private static readonly TimeSpan Haste = TimeSpan.FromSeconds(8), BetweenHastes = TimeSpan.FromSeconds(25);
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
     private static readonly TimeSpan BetweenCalls = TimeSpan.FromSeconds(20), BetweenScans = TimeSpan.FromSeconds(30);
 
     /// <summary>When somebody can do it again.</summary>
@@ -40,6 +41,9 @@ internal sealed class Escorts : IFeature
     private sealed class Plan
     {
         public int Row { get; set; }
+
+        /// <summary>So long the others' answers count.</summary>
+        public TimeSpan Ends { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -240,7 +244,10 @@ internal sealed class Escorts : IFeature
             Notices.Tell(leader, "escort_alone");
             return;
         }
-        leader.State<Plan>().Row = row.ID;
+        Plan plan = leader.State<Plan>();
+        if (Net.ServerLoop.Now > plan.Ends)
+            leader.Record(GroupEscortTeamRecordName).Clear();
+        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + Patience);
         foreach (Member member in team.Members.Where(member => member.Player != leader))
         {
             int state = !member.IsHere ? IsAway : member.Player.Scene == leader.Scene && member.Player.Place.DistanceTo(leader.Place) < Near ? 0 : IsFar;

@@ -48,6 +48,10 @@ public sealed class Trip
     private TimeSpan idle;
     private TimeSpan fightEnds;
     private TimeSpan pleaEnds;
+    private TimeSpan riddleEnds;
+
+    /// <summary>The owner's connection was lost while he sat there.</summary>
+    private bool keepsSeat;
 
     public Trip(Player owner, Escort row, IEnumerable<Player> helpers)
     {
@@ -108,18 +112,35 @@ public sealed class Trip
     public void Show(Player player)
     {
         if (player == Owner)
-            Tell(player, S2C_ESCORT_SUB_MSG_ESCORT_TIME, Left(end), TaskType.Type.QUEST_TYPE_ESCORT);
+            ShowOwner();
         if (Cart.Carries(player))
         {
             Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
             return;
         }
+
+        // Out of a battle or a dungeon nothing leads there.
+        if (player.Scene?.Run is not null)
+            return;
         Place place = Cart.Body.Place;
         Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, place.X, place.Z);
         if (IsAttacked)
             Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, Left(fightEnds), 0);
         else if (player.Scene != Cart.Body.Scene && player == Owner)
             Tell(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
+    }
+
+    /// <summary>Whatever he was asked, he is asked again.</summary>
+    private void ShowOwner()
+    {
+        if (keepsSeat)
+            GetOn(Owner);
+        keepsSeat = false;
+        Tell(Owner, S2C_ESCORT_SUB_MSG_ESCORT_TIME, Left(end), TaskType.Type.QUEST_TYPE_ESCORT);
+        if (Riddle != 0)
+            TellRiddle();
+        if (ServerLoop.Now < pleaEnds)
+            Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(pleaEnds), 0);
     }
 
     /// <summary>Gets on, if the cart is at hand and nobody fights for it.</summary>
@@ -143,9 +164,11 @@ public sealed class Trip
             Show(player);
     }
 
-    /// <summary>Somebody stops playing. Who only helped is out of it.</summary>
+    /// <summary>Somebody stops playing. Who only helped is out of it; the owner finds his seat when he comes back.</summary>
     public void Leave(Player player)
     {
+        if (player == Owner)
+            keepsSeat = Cart.Carries(player);
         Cart.Unseat(player);
         if (player != Owner)
             Dismiss(player);
@@ -360,9 +383,13 @@ public sealed class Trip
     {
         QuizRule[] riddles = [.. World.Rules.Get<QuizRules>().GetAll()];
         Riddle = riddles[Random.Shared.Next(riddles.Length)].Id;
-        Owner.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)RiddleLasts.TotalSeconds);
+        riddleEnds = ServerLoop.Now + RiddleLasts;
+        TellRiddle();
         World.After(RiddleLasts, ForgetRiddle);
     }
+
+    private void TellRiddle() => Owner.Send(
+        CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND, Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)(riddleEnds - ServerLoop.Now).TotalSeconds);
 
     private void ForgetRiddle()
     {

@@ -64,6 +64,15 @@ public sealed class Buffs : IFeature
         target.World.Every(Second, () => Last(target, buff));
     }
 
+    /// <summary>Ends a buff before its time.</summary>
+    public static void Take(Player player, string id)
+    {
+        Blessings kept = player.State<Blessings>();
+        kept.All = [.. kept.All.Where(buff => buff.Rule.Id != id)];
+        if (player.Buffs.Find(buff => buff.Rule.Id == id) is { } known)
+            End(player, known);
+    }
+
     /// <summary>Neither a poison nor a blessing works on while nobody plays.</summary>
     private static void Forget(Player player)
     {

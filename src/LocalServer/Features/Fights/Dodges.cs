@@ -13,7 +13,17 @@ internal sealed class Dodges : IFeature
 
     private static readonly TimeSpan Rest = TimeSpan.FromSeconds(10);
 
-    public void Register(FeatureTable features) => features.OnArriving(static player => Find(player)?.Set(ObjPropDefine.PropStorageNum, Most));
+    /// <summary>One is on its way back.</summary>
+    private sealed class Recovery
+    {
+        public bool GoesOn { get; set; }
+    }
+
+    public void Register(FeatureTable features) => features.OnArriving(static player =>
+    {
+        if (!player.State<Recovery>().GoesOn)
+            Find(player)?.Set(ObjPropDefine.PropStorageNum, Most);
+    });
 
     /// <summary>False when he has none left.</summary>
     public static bool Take(Player player)
@@ -21,8 +31,10 @@ internal sealed class Dodges : IFeature
         if (Find(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Most) is not (> 0 and var left))
             return false;
         dodge.Set(ObjPropDefine.PropStorageNum, left - 1);
-        if (left == Most)
-            player.World.Every(Rest, () => ComeBack(dodge));
+        Recovery recovery = player.State<Recovery>();
+        if (!recovery.GoesOn)
+            player.World.Every(Rest, () => recovery.GoesOn = ComeBack(dodge));
+        recovery.GoesOn = true;
         return true;
     }
 

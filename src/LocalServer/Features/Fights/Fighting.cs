@@ -156,6 +156,7 @@ internal sealed class Fighting : IFeature
             if (pushedTo is { } place)
                 (target as Monster)?.Push(player, place.X, place.Z, Slack);
             Engage(player);
+            Prison.Crimes.Judge(player, target);
             Blows.Strike(player, target, rule, cast.Number, blow);
         }
     }

@@ -33,19 +33,23 @@ internal static class Sides
             _ when one is Monster || other is Monster => true,
             FightRule.Open when other is Building => one.Get(ObjPropDefine.IsAttackGuildFlag, 0) == 1 && !AreOfOneGuild(one, other),
             FightRule.Open when AreInOneBout(one, other) || Hunts(one, other) || Hunts(other, one) => true,
-            FightRule.Open => !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || IsChosen(one, other)),
+            FightRule.Open => !AreOfOneTeam(one, other) && (Differ(one, other, ObjPropDefine.PropCamp) || CarriesOff(other) || IsChosen(one, other)),
             _ => false,
         };
     }
 
-    private static bool IsChosen(Fighter one, Fighter other) => (Choice)one.Get(ObjPropDefine.PKModel, 0) switch
+    /// <summary>Travellers never begin, but strike back at the wicked.</summary>
+    private static bool IsChosen(Fighter one, Fighter other) => one is Player { Traveller: not null } ? Crimes.IsWicked(other) : (Choice)one.Get(ObjPropDefine.PKModel, 0) switch
     {
         Choice.Guilds => !AreOfOneGuild(one, other),
         Choice.Nations => Differ(one, other, ObjPropDefine.PropNation),
         Choice.All => other.Level > SparedLevel,
-        Choice.Wicked => other is Player player && Crimes.IsWicked(player),
+        Choice.Wicked => Crimes.IsWicked(other),
         _ => false,
     };
+
+    /// <summary>Whoever has a captive on his back is everybody's enemy.</summary>
+    private static bool CarriesOff(Fighter one) => one.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
     private static bool AreInOneBout(Fighter one, Fighter other) => one.Bout is { HasBegun: true } bout && bout == other.Bout;
 

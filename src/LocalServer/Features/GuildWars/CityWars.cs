@@ -363,7 +363,7 @@ public sealed class CityWars : IFeature
         if (beaten.Length > 0 && beaten != guild.Name && GuildBook.Find(world, beaten) is { } former)
         {
             foreach (Player member in former.Roles(world))
-                Tell(member, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, isPlunder ? 2 : 3, "GuildAuctionBeyond", 3, row.Name, new WideStr(guild.Name), $"{price}");
+                Tell(member, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, isPlunder ? 2 : 3, "GuildAuctionBeyond", 3, row.Name, new WideStr(guild.Name), $"{price:N0}");
         }
         return null;
     }

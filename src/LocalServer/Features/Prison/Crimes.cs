@@ -9,44 +9,44 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
-/// Whoever kills the peaceful loads guilt upon himself. With much of it his name is red, and the next death ends in jail. Guilt can be bought off, in jail for twice
-/// the price. Whoever only strikes them has a gray name for a while, and may be struck in return.
+/// Whoever strikes the peaceful has a grey name for a while, and whoever kills them loads guilt upon himself. With much of it his name is red, and the next death
+/// ends in jail. Guilt can be bought off, in jail for twice the price.
 /// </summary>
 public sealed class Crimes : IFeature
 {
     private const int Murder = 10;
     private const int Red = 30;
-    private const int GrayName = 1;
-    private const int RedName = 2;
+    private const int GreyName = 1, RedName = 2;
     private const int PriceInJail = 2;
     private const float Near = 15;
 
-    private static readonly TimeSpan s_anger = TimeSpan.FromSeconds(60);
-
-    /// <summary>Until when his name is gray.</summary>
-    private sealed class Brawl
-    {
-        public TimeSpan Until { get; set; }
-    }
+    private static readonly TimeSpan s_outrage = TimeSpan.FromSeconds(60);
 
     private enum Wish
     {
         LessGuilt = 1,
     }
 
+    private sealed class Blame
+    {
+        public TimeSpan Ends { get; set; }
+        public bool IsOn { get; set; }
+    }
+
     public void Register(FeatureTable features)
     {
         features.OnFall(static (fallen, killer) =>
         {
-            if (IsInnocent(fallen, killer))
+            // Who belongs to another nation, has killed himself, or is hunted for a price, is no peaceful man.
+            if (fallen.Nation == killer.Nation && !IsWicked(fallen) && !Bounties.AreAtOdds(fallen, killer))
                 SetGuilt(killer, GuiltOf(killer) + Murder);
         });
+        features.OnArriving(ShowName);
         features.OnChange(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead && player.Scene is { Run: null } && !Yard.Holds(player) && GuiltOf(player) >= Red)
                 Yard.Condemn(player, GuiltOf(player));
         });
-        features.OnArriving(ShowName);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Wish.LessGuilt, static (player, request) => Atone(player, request.Int()));
     }
 
@@ -58,29 +58,33 @@ public sealed class Crimes : IFeature
         ShowName(player);
     }
 
-    /// <summary>Whether his name is gray or red, so that everybody may go after him.</summary>
-    internal static bool IsWicked(Player player) => player.Get(ObjPropDefine.CrimeState, 0) != 0;
+    /// <summary>Whether his name is red or grey: then whoever defends himself may strike him, and does no wrong.</summary>
+    public static bool IsWicked(Fighter one) => one.Get(ObjPropDefine.CrimeState, 0) != 0;
 
-    /// <summary>One player has struck another in the open.</summary>
-    internal static void Strike(Player attacker, Player victim)
+    /// <summary>Somebody strikes another one, who may be peaceful.</summary>
+    public static void Judge(Player player, Fighter struck)
     {
-        if (attacker.Traveller is not null || victim.Scene is not { Run: null } || victim.Bout is not null || !IsInnocent(victim, attacker) || (Sides.AreEnemies(victim, attacker) && !IsWicked(attacker)))
+        struck = (struck as Companion)?.Master ?? struck;
+        if (struck is not Player victim || victim.Nation != player.Nation || IsWicked(victim) || Sides.AreEnemies(victim, player))
             return;
-        attacker.State<Brawl>().Until = ServerLoop.Now + s_anger;
-        ShowName(attacker);
-        attacker.World.After(s_anger, () => ShowName(attacker));
+        Blame blame = player.State<Blame>();
+        blame.Ends = ServerLoop.Now + s_outrage;
+        ShowName(player);
+        if (!blame.IsOn)
+            player.World.Every(TimeSpan.FromSeconds(1), () =>
+            {
+                ShowName(player);
+                return blame.IsOn = ServerLoop.Now < blame.Ends;
+            });
+        blame.IsOn = true;
     }
-
-    /// <summary>Who belongs to another nation, has a gray or red name, has struck himself, or is hunted for a price, is no peaceful man.</summary>
-    private static bool IsInnocent(Player victim, Player attacker) =>
-        victim != attacker && victim.Nation == attacker.Nation && !IsWicked(victim) && !Bounties.AreAtOdds(victim, attacker);
-
-    private static void ShowName(Player player) =>
-        player.Set(ObjPropDefine.CrimeState, GuiltOf(player) >= Red ? RedName : player.State<Brawl>().Until > ServerLoop.Now ? GrayName : 0);
 
     /// <summary>Whether somebody who offers that button to players is beside him.</summary>
     public static bool IsServed(Player player, string button) => player.Scene?.Bodies.Any(body => body.Place.DistanceTo(player.Place) <= Near
         && player.World.Tables.Get<NpcFuncClientData>().Find(body.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
+
+    private static void ShowName(Player player) =>
+        player.Set(ObjPropDefine.CrimeState, GuiltOf(player) >= Red ? RedName : ServerLoop.Now < player.State<Blame>().Ends ? GreyName : 0);
 
     private static void Atone(Player player, int guilt)
     {

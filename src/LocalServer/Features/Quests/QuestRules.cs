@@ -15,6 +15,9 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>Its deed makes what the player wears there a level stronger; 0 for none.</summary>
     public int Strengthens { get; set; }
 
+    /// <summary>The thing that its giver hands to the player, who has it until the quest is over.</summary>
+    public string Carries { get; set; } = "";
+
     /// <summary>Who joins the player after it: a row of the game's table of partners.</summary>
     public string Partner { get; set; } = "";
 

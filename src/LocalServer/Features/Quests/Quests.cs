@@ -219,6 +219,11 @@ internal sealed class Quests : IFeature
     private static void Take(Player player, TaskAcceptTpl offer)
     {
         Task quest = Find(player, offer.TaskId)!;
+        if (BurdenOf(player, quest.ID) is { } thing && !Bag.Add(player, thing, 1))
+        {
+            Notices.Tell(player, Bag.Full);
+            return;
+        }
         player.Record(TaskAcceptRecordName).Add(offer.NpcId, $"{quest.ID}");
         Add(player, quest, TaskStages.TASK_STAGE_ACTIVE);
         Deeds.Begin(player, quest);
@@ -234,6 +239,7 @@ internal sealed class Quests : IFeature
         if (!Bag.CanGive(player, AwardOf(player, quest)?.ItemList ?? "", notice: "sys_quest_bag_full"))
             return;
         rows.RemoveAt(row);
+        Unburden(player, id);
         if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_SPY or TaskType.Type.QUEST_TYPE_RECOVER)
         {
             LetComeAgain(player, quest);
@@ -291,7 +297,17 @@ internal sealed class Quests : IFeature
         if (rows.Find(0, id) is not (>= 0 and int row) || Find(player, id)?.Type == TaskType.Type.QUEST_TYPE_MAIN)
             return;
         rows.RemoveAt(row);
+        Unburden(player, id);
         Free(player.Record(TaskAcceptRecordName), id);
+    }
+
+    /// <summary>What he carries about for a quest, or null.</summary>
+    private static string? BurdenOf(Player player, int id) => player.World.Rules.Get<QuestRules>().Find(id)?.Carries is { Length: > 0 } thing ? thing : null;
+
+    private static void Unburden(Player player, int id)
+    {
+        if (BurdenOf(player, id) is { } thing)
+            Bag.TakeKind(player, thing, 1);
     }
 
     /// <summary>How many quests of a kind the player has done today.</summary>

@@ -68,13 +68,13 @@ public sealed class Letters : IFeature
 
     /// <summary>Sends a letter, which is there at once, or when its reader comes.</summary>
     /// <param name="title">The key of a text.</param>
-    /// <param name="text">The key of another one, and what stands in its places, between commas.</param>
+    /// <param name="text">The key of another one, and what stands in its places, between commas. Null for the one that is called like the title, with "_text" behind it.</param>
     /// <param name="awards">What comes with it, see <see cref="Awards"/>.</param>
     /// <param name="package">What is special about it, if that is a single piece.</param>
-    public static void Send(Player to, string title, string text = "", string awards = "", string sender = "", string package = "")
+    public static void Send(Player to, string title, string? text = null, string awards = "", string sender = "", string package = "")
     {
         Box box = to.Notes<Box>();
-        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text, Awards = awards, Package = package });
+        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text ?? $"{title}_text", Awards = awards, Package = package });
         if (box.Letters.Count > Most && box.Letters.FindLast(static letter => !letter.HoldsAward) is { } oldest)
             box.Letters.Remove(oldest);
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);

@@ -49,6 +49,9 @@ internal sealed class Team(int id, Member leader)
 
     public bool IsMatching { get; set; }
 
+    /// <summary>How often somebody has come or gone.</summary>
+    public int Changes { get; set; }
+
     public bool IsFull => Members.Count >= MostMembers;
 
     /// <summary>One of its players is there. They may all have lost their connection.</summary>

@@ -14,7 +14,7 @@ internal sealed partial class Teams : IFeature
 
     private static readonly TimeSpan Search = TimeSpan.FromSeconds(4);
 
-    /// <summary>How long a team waits for players who have lost their connection.</summary>
+    /// <summary>So long a team waits for a player when none of them is there any more, like a run.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     private readonly List<Team> teams = [];
@@ -274,7 +274,7 @@ internal sealed partial class Teams : IFeature
         }
 
         team.Members.Add(new Member(player));
-        team.Show();
+        Keep(team);
         player.Set(ObjPropDefine.PropAutoMatch, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
         CallOut(team);
@@ -296,15 +296,16 @@ internal sealed partial class Teams : IFeature
         Keep(team);
     }
 
-    /// <summary>A team goes on as long as one of its players is there, and a while longer. He leads it when its leader has gone.</summary>
+    /// <summary>A team goes on as long as one of its players is there, or may come back. He leads it when its leader has gone.</summary>
     private void Keep(Team team)
     {
+        int change = ++team.Changes;
         if (team.Players.All(static one => one.Traveller is not null))
             Dismiss(team);
         else if (!team.IsAwake)
-            team.Players.First().World.After(Patience, () =>
+            team.Leader.Player.World.After(Patience, () =>
             {
-                if (teams.Contains(team) && !team.IsAwake)
+                if (team.Changes == change)
                     Dismiss(team);
             });
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))

@@ -122,7 +122,7 @@ internal sealed class Zones : IFeature
         if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out TplTeamType? zone))
             return;
         List<Player> players = [.. team.Players.Where(static one => one.Scene is not null && MayEnter(one)).OrderByDescending(one => one == team.Leader.Player)];
-        if (players.Count > 0)
+        if (players.Exists(static one => one.IsPlayed))
             Enter(world, zone, players);
     }
 
