@@ -194,8 +194,12 @@ public partial class FirstPersonCameraControl : Component
         var (focus, distance, tilt, rotation) = Blend(seconds);
         var turn = Angles.FromEuler(new(tilt, rotation, 0));
         var place = focus + Vector3.Transform(new Vector3(0, 0, -distance) + _offsetNow, turn);
-        if (GameScene.mainScene is { terrainWalkableData: not null } scene)
-            place.Y = Math.Max(place.Y, scene.SampleHeight(place, interpolation: true) + Clearance);
+        if (GameScene.mainScene is { terrainWalkableData: not null } scene && scene.SampleHeight(place, interpolation: true) + Clearance is var least && least > place.Y)
+        {
+            // A hill lifts it, and it looks down all the more, or the role would slip out of the picture.
+            tilt += Slope(focus, place with { Y = least }) - Slope(focus, place);
+            place.Y = least;
+        }
 
         if (Tilt > _tuning.MinTilt)
         {
@@ -211,6 +215,9 @@ public partial class FirstPersonCameraControl : Component
         View = (place + Vector3.Transform(shift, turn), Angles.FromEuler(new Vector3(tilt - _raise, rotation, 0) + shake));
         (Node.Position, Node.Rotation) = View;
     }
+
+    /// <summary>In degrees, upwards.</summary>
+    private static float Slope(Vector3 from, Vector3 to) => MathF.Atan2(to.Y - from.Y, new Vector2(to.X - from.X, to.Z - from.Z).Length()) / Angles.DegreesToRadians;
 
     /// <summary>Along the shorter way.</summary>
     private static float LerpAngle(float from, float to, float share) => from + MathF.IEEERemainder(to - from, 360) * share;
