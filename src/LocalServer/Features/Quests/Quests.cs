@@ -209,7 +209,7 @@ internal sealed class Quests : IFeature
             Take(player, offer);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, offer.TaskId);
         }
-        else if (Running(player).FirstOrDefault(quest => quest.Type == type) is { } begun)
+        else if (player.Record(TaskRecordId).Rows.Select(row => Find(player, (int)row[0])).FirstOrDefault(quest => quest?.Type == type) is { } begun)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, begun.ID);
         else
             Notices.Tell(player, "sys_quest_none");
