@@ -12,6 +12,10 @@ internal sealed class Skills : IFeature
 {
     private const int Capacity = 50;
     private const int OwnSkill = 4;
+
+    /// <summary>The places of the skills that players train; dodges and the like come behind them.</summary>
+    private const int Trained = 4;
+
     private const string Blessing = "buff_pine";
 
     public void Register(FeatureTable features)
@@ -46,7 +50,7 @@ internal sealed class Skills : IFeature
     /// <summary>As far as the copper goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.</summary>
     private static void TrainAll(Player player)
     {
-        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is not null).MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest
+        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is { index: <= Trained }).MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest
             && Train(player, cheapest.Get(ObjPropDefine.PropConfig, "")))
         {
         }
