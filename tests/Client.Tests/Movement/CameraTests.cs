@@ -145,7 +145,7 @@ public sealed class CameraTests : PanelFixture
         };
         Wait(1);
         Assert.True(_camera.View.Place.Y > 8);
-        Assert.Equal(before, FromMiddle(), 3.0);
+        Assert.InRange(FromMiddle(), 0, before);
         GameScene.mainScene = null;
 
         // In degrees, below the middle of the picture.
