@@ -296,9 +296,11 @@ public sealed class ClaimTests : IDisposable
         static bool IsOnIt(Player player) => Features.Escorts.Trip.Of(player)?.Cart.Carries(player) == true;
     }
 
-    /// <summary>Enemies leave whoever watches a film alone, and are well again at once.</summary>
-    [Fact]
-    public void WhoLostHisConnectionInAFilmCanFightAgain()
+    /// <summary>Enemies leave whoever watches a film alone, and are well again at once. The strokes with which he has won are still on their way then.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OnlyWhoLostHisConnectionInAFilmCanFightAgain(bool isLost)
     {
         new DeveloperConsole(server).Execute("quest 109");
         Change(static player =>
@@ -307,7 +309,10 @@ public sealed class ClaimTests : IDisposable
             player.Stand(player.Place with { X = 0, Z = 36 });
             ((Monster)player.World.Summon("bandit_chief", player.Scene!, player.Place)).Hurt(100_000, player);
         });
-        Return();
+        if (isLost)
+            Return();
+        else
+            client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, Ask(static player => player.Id), 0);
         Monster boar = Ask(static player => (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 }));
         Ask(player =>
         {
@@ -315,7 +320,7 @@ public sealed class ClaimTests : IDisposable
             return true;
         });
         System.Threading.Thread.Sleep(700);
-        Assert.True(Ask(_ => boar.HP <= boar.MaxHP / 2));
+        Assert.Equal(isLost, Ask(_ => boar.HP <= boar.MaxHP / 2));
     }
 
     private void Enter()

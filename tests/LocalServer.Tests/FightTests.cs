@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -202,6 +203,21 @@ public sealed class FightTests : IDisposable
         Assert.True(more > attack && healthier > health && taught > skills);
 
         static (int, long, int) Strength(Player player) => (player.Might.LeastAttack, player.HP, player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.Count);
+    }
+
+    [Fact]
+    public void TrainingAllLeavesNoSkillBehind()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 10);
+            Purse.Change(player, Currency.Copper, (4 * 400) + 900 - Purse.Of(player, Currency.Copper));
+        });
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, Ask(static player => Levels(player)[0].Id));
+        Assert.Equal([3, 2, 2, 2], Ask(static player => Levels(player).Select(static skill => skill.Level).Where(static level => level > 1)));
+
+        static (string Id, int Level)[] Levels(Player player) => [.. player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items
+            .Select(static skill => (skill.Get(ObjPropDefine.PropConfig, ""), skill.Get("Level", 1))).OrderByDescending(static skill => skill.Item2)];
     }
 
     [Fact]

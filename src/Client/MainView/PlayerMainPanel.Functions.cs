@@ -129,6 +129,15 @@ public partial class PlayerMainPanel
         return true;
     }
 
+    /// <summary>Presses a button that may lie in the closed drawer, if the player has it and nothing lies before the world.</summary>
+    internal void PressFromWorld(string button)
+    {
+        UpdateFunctionPanel();
+        var pressed = Need<Button>(button);
+        if (pressed.Usable && pressed.Node.Active && IsInReach(Need<Button>("headbg")))
+            pressed.Clicked.Raise(pressed.Node);
+    }
+
     private static bool IsUsedHere(FuncType type)
     {
         string? kept = GameSceneManager.IsSecretScene() ? "SecretOpenFuncBtns"

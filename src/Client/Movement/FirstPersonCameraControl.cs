@@ -28,6 +28,14 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>It never sinks into the ground.</summary>
     private const float Clearance = 0.4f;
 
+    /// <summary>On a slope the ground that is seen may lie higher than where one walks.</summary>
+    private static readonly Vector3[] s_beside = [new(1, 0, 0), new(-1, 0, 0), new(0, 0, 1), new(0, 0, -1)];
+
+    /// <summary>Degrees by which a hill may tilt it, how often it halves the way to find out where that is, and how quickly it comes nearer.</summary>
+    private const float Steepest = 25;
+    private const int Guesses = 6;
+    private const float NearerRate = 6;
+
     /// <summary>It looks over the head of whom it follows.</summary>
     private static readonly Vector3 s_focus = new(0, 3, 0);
 
@@ -42,6 +50,9 @@ public partial class FirstPersonCameraControl : Component
     private float _distanceNow;
     private float _rotationNow;
     private float _tiltNow;
+
+    /// <summary>How much of its distance a cliff leaves it.</summary>
+    private float _nearer = 1;
 
     /// <summary>How far away it was when it reached its lowest tilt, and how much it looks up since.</summary>
     private float? _lowDistance;
@@ -195,7 +206,7 @@ public partial class FirstPersonCameraControl : Component
         var turn = Angles.FromEuler(new(tilt, rotation, 0));
         var place = focus + Vector3.Transform(new Vector3(0, 0, -distance) + _offsetNow, turn);
         if (GameScene.mainScene is { terrainWalkableData: not null } scene)
-            place.Y = Math.Max(place.Y, scene.SampleHeight(place, interpolation: true) + Clearance);
+            (place, tilt) = StayAbove(scene, focus, place, tilt, seconds);
 
         if (Tilt > _tuning.MinTilt)
         {
@@ -211,6 +222,36 @@ public partial class FirstPersonCameraControl : Component
         View = (place + Vector3.Transform(shift, turn), Angles.FromEuler(new Vector3(tilt - _raise, rotation, 0) + shake));
         (Node.Position, Node.Rotation) = View;
     }
+
+    /// <summary>A hill behind the role lifts the camera, which then looks down all the more. Before a cliff it comes nearer instead.</summary>
+    private (Vector3 Place, float Tilt) StayAbove(GameScene scene, Vector3 focus, Vector3 place, float tilt, float seconds)
+    {
+        float share = 1;
+        if (Lift(place).More > Steepest)
+        {
+            (float near, float far) = (0, 1);
+            for (int i = 0; i < Guesses; i++)
+            {
+                share = (near + far) / 2;
+                (near, far) = Lift(Vector3.Lerp(focus, place, share)).More > Steepest ? (near, share) : (share, far);
+            }
+        }
+        _nearer = seconds == 0 ? share : float.Lerp(_nearer, share, Math.Min(NearerRate * seconds, 1));
+        var (lifted, more) = Lift(Vector3.Lerp(focus, place, _nearer));
+        return (lifted, tilt + more);
+
+        (Vector3 Place, float More) Lift(Vector3 at)
+        {
+            float ground = scene.SampleHeight(at, interpolation: true);
+            foreach (var beside in s_beside)
+                ground = Math.Max(ground, scene.SampleHeight(at + beside, interpolation: true));
+            var above = at with { Y = Math.Max(at.Y, ground + Clearance) };
+            return (above, Slope(focus, above) - Slope(focus, at));
+        }
+    }
+
+    /// <summary>In degrees, upwards.</summary>
+    private static float Slope(Vector3 from, Vector3 to) => MathF.Atan2(to.Y - from.Y, new Vector2(to.X - from.X, to.Z - from.Z).Length()) / Angles.DegreesToRadians;
 
     /// <summary>Along the shorter way.</summary>
     private static float LerpAngle(float from, float to, float share) => from + MathF.IEEERemainder(to - from, 360) * share;

@@ -136,7 +136,7 @@ public partial class CRoleObject
     {
         if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
         {
-            Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel("ActivityIntroPanel"), isStillTrue: IsDue);
+            Interruptions.Ask(Speech.Lesson, static () => UIManager.CreatePanel("ActivityIntroPanel"), isStillTrue: IsDue);
         }
 
         bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name);

@@ -12,6 +12,10 @@ internal sealed class Skills : IFeature
 {
     private const int Capacity = 50;
     private const int OwnSkill = 4;
+
+    /// <summary>The places of the skills that players train; dodges and the like come behind them.</summary>
+    private const int Trained = 4;
+
     private const string Blessing = "buff_pine";
 
     public void Register(FeatureTable features)
@@ -22,13 +26,7 @@ internal sealed class Skills : IFeature
         features.OnReady(Bless);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA,
             (player, request) => Train(player, request.Text()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, static (player, request) =>
-        {
-            string id = request.Text();
-            while (Train(player, id))
-            {
-            }
-        });
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, static (player, _) => TrainAll(player));
     }
 
     private static void Begin(Player player)
@@ -49,19 +47,32 @@ internal sealed class Skills : IFeature
         }
     }
 
-    /// <summary>Raises a skill by one level, up to the player's own; false when he can't or may not.</summary>
+    /// <summary>As far as the copper goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.</summary>
+    private static void TrainAll(Player player)
+    {
+        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is { index: <= Trained }).MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest
+            && Train(player, cheapest.Get(ObjPropDefine.PropConfig, "")))
+        {
+        }
+    }
+
+    /// <summary>Raises a skill by one level; false when he can't or may not.</summary>
     private static bool Train(Player player, string id)
     {
         if (player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is not { } skill
-            || JobOf(player)?.skills.Find(row => row.oldSkillID == id) is not { } row)
+            || NextStep(player, skill) is not { } step || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
             return false;
-        int level = skill.Get("Level", 1);
-        if (level >= player.Level || player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{level + 1}") is not { } step
-            || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
-            return false;
-        skill.Set("Level", level + 1);
+        skill.Set("Level", skill.Get("Level", 1) + 1);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL);
         return true;
+    }
+
+    /// <summary>What the next level costs. A skill grows no further than the player himself.</summary>
+    private static SkillLvUpTemplate? NextStep(Player player, Item skill)
+    {
+        int level = skill.Get("Level", 1);
+        return level < player.Level && JobOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row
+            ? player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{level + 1}") : null;
     }
 
     private static SkillBaseTemplate? JobOf(Player player) => player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job);

@@ -22,6 +22,7 @@ public sealed class Player : Fighter
     private const float AStep = 0.5f;
 
     private static readonly TimeSpan Welcome = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan FilmBegins = TimeSpan.FromSeconds(3);
 
     // What the list of roles shows of this one, by the names it uses there.
     private static readonly string[] Shown =
@@ -36,6 +37,8 @@ public sealed class Player : Fighter
 
     /// <summary>Where he stood when he saw the scene, and how long that counts.</summary>
     private (Place Place, TimeSpan End) arrival;
+
+    private TimeSpan filmBegan;
 
     /// <summary>In what he takes part.</summary>
     private Run? part;
@@ -142,8 +145,23 @@ public sealed class Player : Fighter
     /// <summary>Whether the client has loaded the scene, and so hears of everybody else in it.</summary>
     internal bool SeesOthers { get; private set; }
 
-    /// <summary>A film has the player's eyes and hands, until his client says that it is over, or he strikes, or leaves.</summary>
-    internal bool WatchesFilm { get; set; }
+    /// <summary>A film has the player's eyes and hands, until his client says that it is over, or he acts again, or leaves.</summary>
+    internal bool WatchesFilm
+    {
+        get;
+        set
+        {
+            field = value;
+            filmBegan = ServerLoop.Now;
+        }
+    }
+
+    /// <summary>He does something that nobody does in a film. The strokes with which he has just won are still on their way as it begins.</summary>
+    internal void ActInFilm()
+    {
+        if (ServerLoop.Now > filmBegan + FilmBegins)
+            WatchesFilm = false;
+    }
 
     /// <summary>No enemy minds the player now, or a traveller who goes his own ways.</summary>
     internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;

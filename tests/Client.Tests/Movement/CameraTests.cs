@@ -4,11 +4,13 @@ using Orrin.Client.Movement;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene.Walking;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
+using GameScene = Orrin.Client.Scene.GameScene;
 
 namespace Orrin.Client.Tests.Movement;
 
@@ -131,6 +133,27 @@ public sealed class CameraTests : PanelFixture
         _camera.mbInterruption = true;
         Wait(0.7);
         Assert.Equal(50, MainCamera.FieldOfView);
+    }
+
+    [Fact]
+    public void AHillBehindTheRoleDoesntPushHerOutOfThePicture()
+    {
+        float before = FromMiddle();
+        GameScene.mainScene = new GameScene(false)
+        {
+            terrainWalkableData = TerrainWalkableData.Build(80, 80, 1, static (_, row, _) => TerrainWalkableData.CombineData(0, Math.Max(0, 39 - row), 100)),
+        };
+        Wait(1);
+        Assert.True(_camera.View.Place.Y > 8);
+        Assert.InRange(FromMiddle(), 0, before);
+        GameScene.mainScene = null;
+
+        // In degrees, below the middle of the picture.
+        float FromMiddle()
+        {
+            var way = Vector3.Transform(_camera.target!.Position - _camera.View.Place, Quaternion.Inverse(_camera.View.Turn));
+            return MathF.Atan2(-way.Y, way.Z) * 180 / MathF.PI;
+        }
     }
 
     private void Touch(InputKind kind, long finger, Vector2 place)

@@ -1,5 +1,7 @@
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role.Stages;
+using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
@@ -63,6 +65,21 @@ public sealed class TalkTests : PanelFixture
         PressKey(Key.Space);
         Settle();
         Assert.Equal((1, false), (_ends, IsOpen));
+    }
+
+    /// <summary>The role walks on while the player looks into his bag, and arrives.</summary>
+    [Fact]
+    public void PeopleWaitUntilTheWindowsAreClosed()
+    {
+        GameSceneManager.mbSceneLoaded = true;
+        UIManager.CreatePanel<KeysPanel>();
+        Settle();
+        DialogControl.StartCommonDialog(Short, "", "", () => _ends++, auto: false);
+        Wait(1);
+        Assert.False(IsOpen);
+        UIManager.HidePanel<KeysPanel>();
+        Wait(1);
+        Assert.True(IsOpen);
     }
 
     [Fact]

@@ -12,6 +12,13 @@ public class DialogControl : Component
 {
     private const string NextStage = "DialogNextStage";
     private const double Leaving = 0.6;
+    private const string Patience = "DialogPatience";
+    private const double PatiencePeriod = 0.1;
+
+    /// <summary>Whoever has gone farther has other plans.</summary>
+    private const float Hearing = 6;
+
+    private static bool IsTalking => UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.IsAwaited<TaskDialoguePanel>();
 
     /// <summary>The talk that a quest asks for. Its end is told to the server.</summary>
     /// <param name="npcId">With whom.</param>
@@ -64,11 +71,17 @@ public class DialogControl : Component
             // That of the quest before may just be leaving.
             TimerManager.AddDelayTimer(NextStage, Leaving, _ =>
             {
-                if (!UIManager.HasPanel<TaskStagePanel>() && ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(task.ID).taskStage == stage)
+                if (!UIManager.HasPanel<TaskStagePanel>() && IsAt(task, stage))
                     SpeakOfStage(task, stage, npcId);
             });
             return;
         }
+        if (!IsTalking && IsPutOff(() =>
+        {
+            if (IsAt(task, stage))
+                SpeakOfStage(task, stage, npcId);
+        }))
+            return;
         string talk = stage == TaskStages.TASK_STAGE_LOCK ? task.ActiveTaskDialog : task.SubmitTaskDialog;
         if (talk.Length > 0)
             StartCommonDialog(talk, npcId, task.Sound, () => TaskStagePanel.Show(task.ID, stage, npcId), auto: false);
@@ -86,12 +99,31 @@ public class DialogControl : Component
             QuestRoad.AfterCutscene(() => Open(talk));
             return;
         }
-        if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true
-            || UIManager.IsAwaited<TaskDialoguePanel>())
+        if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || IsTalking || IsPutOff(() => Open(talk)))
             return;
         ObjectManager.mRole?.BreakOff(Interruption.Talk);
         Dialogue.LastSpeaker = talk.npcId;
         UIManager.HidePanel<SkillBlackEffect>();
         UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(talk));
+    }
+
+    private static bool IsAt(Task task, TaskStages stage) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(task.ID).taskStage == stage;
+
+    /// <summary>Who has opened a window on the way here looks at it in peace: people wait until he sees them again.</summary>
+    private static bool IsPutOff(Action talk)
+    {
+        if (!UIManager.IsWorldCovered || ObjectManager.mRole is not { } role)
+            return false;
+        var place = role.Position;
+        TimerManager.AddTimerRepeat(Patience, PatiencePeriod, _ =>
+        {
+            bool isHere = ObjectManager.mRole == role && !role.Dead && GameScene.FlatDistance(role.Position, place) < Hearing;
+            if (isHere && UIManager.IsWorldCovered)
+                return;
+            TimerManager.Destroy(Patience);
+            if (isHere)
+                talk();
+        });
+        return true;
     }
 }

@@ -23,6 +23,9 @@ internal sealed class DialogueView
     /// <summary>Degrees: closer than in play, so that faces can be read.</summary>
     private const float Lens = 40;
 
+    /// <summary>Whoever is so near to the player belongs to the company.</summary>
+    private const float Company = 10;
+
     /// <summary>Seen from the speaker, where nobody listens.</summary>
     private static readonly Vector3 s_before = new(-0.26f, 2.1f, 3.96f);
 
@@ -31,6 +34,7 @@ internal sealed class DialogueView
     /// <summary>Who talks, and whose body is still being loaded.</summary>
     private readonly List<string> _awaited = [];
 
+    private (Dialogue Talk, DialogueTpl Row)? _late;
     private FirstPersonCameraControl? _follower;
     private Camera? _camera;
     private Vector3 _place;
@@ -41,29 +45,32 @@ internal sealed class DialogueView
     [LiveResult]
     public Node? Speaker { get; private set; }
 
-    public void Begin(Dialogue talk, DialogueTpl row)
+    /// <summary>Who speaks may still be on his way into a scene that has just come. The view waits for him, the words don't.</summary>
+    public void Begin(Dialogue talk, DialogueTpl row) => _late = TryBegin(talk, row) ? null : (talk, row);
+
+    private bool TryBegin(Dialogue talk, DialogueTpl row)
     {
         var unit = FindUnit(talk.npcId);
         Speaker = unit?.ins.OrNull();
         if (unit == null || Speaker == null)
-        {
-            LogSystem.LogWarning($"{talk.npcId} isn't there to speak");
-            return;
-        }
+            return false;
         var listener = ObjectManager.mRole?.mDynamicUnit;
         if (listener?.ins != null)
         {
             Turn(unit, listener.position, turnsBack: true);
             Turn(listener, unit.position, turnsBack: false);
         }
-        Focus(BodyOf(talk.npcId), ObjectManager.mRole?.mFBX, BodyOf(talk.npcId2));
+        Focus([BodyOf(talk.npcId), ObjectManager.mRole?.mFBX, BodyOf(talk.npcId2), .. Others(talk, row)]);
         _awaited.AddRange(((string[])[talk.npcId, talk.npcId2]).Where(static config => config.Length > 0 && BodyOf(config) == null));
         MoveCamera(unit, listener, talk, row);
+        return true;
     }
 
     /// <summary>Once a frame.</summary>
     public void Advance(float seconds)
     {
+        if (_late is { } late)
+            Begin(late.Talk, late.Row);
         LiftWhoArrives();
         float share = 1 - MathF.Exp(-Rate * seconds);
         foreach (var (unit, _, now, _) in _turned)
@@ -88,6 +95,9 @@ internal sealed class DialogueView
 
     public void End()
     {
+        if (_late is { } late)
+            LogSystem.LogWarning($"{late.Talk.npcId} wasn't there to speak");
+        _late = null;
         _awaited.Clear();
         if (_camera != null)
         {
@@ -128,6 +138,12 @@ internal sealed class DialogueView
         var here = ObjectManager.mRole?.Position ?? default;
         return ObjectManager.mObjects.Values.Where(one => one.mConfig == config).MinBy(one => Vector3.DistanceSquared(one.Position, here));
     }
+
+    /// <summary>Those beside the speaker who put in a word.</summary>
+    private static IEnumerable<Node?> Others(Dialogue talk, DialogueTpl row) => ObjectManager.mObjects.Values
+        .Where(one => one is CNpcObject && one.mConfig != talk.npcId && one.mConfig != talk.npcId2 && row.TalkDataList.Exists(sentence => sentence.Name == one.Name)
+            && ObjectManager.mRole is { } role && GameScene.FlatDistance(one.Position, role.Position) < Company)
+        .Select(static one => one.mFBX);
 
     private void Turn(GameObjectUnit unit, Vector3 to, bool turnsBack)
     {

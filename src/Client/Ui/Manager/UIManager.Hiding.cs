@@ -1,3 +1,4 @@
+using Orrin.Client.MainView;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;
@@ -111,10 +112,10 @@ public sealed partial class UIManager
         Destroy(panel);
     }
 
-    /// <summary>Enter and Escape press their button of the window that lies on top.</summary>
+    /// <summary>Enter and Escape press their button of the window that lies on top; other keys open windows.</summary>
     private void PressByKeys()
     {
-        if (s_close.WasPressed)
+        if (s_close.WasPressed || WindowKeys.Press())
             OfferFromTop(static panel => panel.TryClickClose());
         else if (s_confirm.WasPressed)
             OfferFromTop(static panel => panel.TryClickEnter());

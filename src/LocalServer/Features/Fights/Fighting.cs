@@ -124,8 +124,7 @@ internal sealed class Fighting : IFeature
             return;
         }
 
-        // Nobody does that in a film.
-        player.WatchesFilm = false;
+        player.ActInFilm();
         Bout bout = player.State<Bout>();
         bout.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + Late < ServerLoop.Now);
         bout.Casts.Add(new Cast(id, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));

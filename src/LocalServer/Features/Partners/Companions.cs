@@ -15,6 +15,7 @@ internal sealed class Companions : IFeature
     public void Register(FeatureTable features)
     {
         features.OnReady(Appear);
+        features.OnReady(AwaitFallen);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, (player, request) => Send(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_REST_FIGHT, (player, request) => SendHome(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, EndRest);
@@ -28,6 +29,7 @@ internal sealed class Companions : IFeature
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWork.Fights))
             LetRest(player, other);
         partner.Item.Set("Work", (int)PartnerWork.Fights);
+        player.Notes<Rest>().Fallen = "";
         Wait(player);
         Fights.Attributes.Count(player);
         Appear(player);
@@ -131,6 +133,7 @@ internal sealed class Companions : IFeature
     {
         Companion fallen = player.State<Walk>().Companion!;
         BeginRest(partner);
+        player.Notes<Rest>().Fallen = partner.Id;
         Fights.Attributes.Count(player);
         player.World.After(TimeSpan.FromSeconds(3), () =>
         {
@@ -139,7 +142,30 @@ internal sealed class Companions : IFeature
             Dismiss(player);
             if (player.Get(ObjPropDefine.AutoWork, 0) == 0 && Places.NextFighter(player, partner.Id) is { } next)
                 Send(player, next.Id);
+            else
+                AwaitFallen(player);
         });
+    }
+
+    /// <summary>Where nobody else takes over, he comes back himself once he is rested. Whoever was sent home stays there.</summary>
+    private static void AwaitFallen(Player player)
+    {
+        if (Partner.Find(player, player.Notes<Rest>().Fallen) is not { } partner)
+            return;
+        player.World.After(TimeSpan.FromSeconds(Math.Max(0, partner.RestedAt - player.World.Seconds) + 1), () =>
+        {
+            if (player.Scene is null || player.Notes<Rest>().Fallen != partner.Id || player.Get(ObjPropDefine.AutoWork, 0) != 0)
+                return;
+            if (player.IsDead)
+                AwaitFallen(player);
+            else
+                Send(player, partner.Id);
+        });
+    }
+
+    private sealed class Rest
+    {
+        public string Fallen { get; set; } = "";
     }
 
     private sealed class Walk

@@ -198,7 +198,7 @@ internal sealed class Quests : IFeature
             Take(player, offer);
     }
 
-    /// <summary>Those that come again can be asked for from anywhere.</summary>
+    /// <summary>Those that come again can be asked for from anywhere. Who has all of them already goes on with one.</summary>
     private static void TakeAny(Player player, TaskType.Type type)
     {
         if (type == TaskType.Type.QUEST_TYPE_SPY)
@@ -209,6 +209,8 @@ internal sealed class Quests : IFeature
             Take(player, offer);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, offer.TaskId);
         }
+        else if (player.Record(TaskRecordId).Rows.Select(row => Find(player, (int)row[0])).FirstOrDefault(quest => quest?.Type == type) is { } begun)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, begun.ID);
         else
             Notices.Tell(player, "sys_quest_none");
     }

@@ -31,6 +31,8 @@ public sealed class IntimacyOfferPanel : PanelLogic
         Node map = Need("Map01");
         foreach (Node old in map.Children)
             old.Destroy();
+        Need("GoBtn").Active = current <= chapters;
+        BindButton("GoBtn", () => Open(current), isClear: true);
         for (int chapter = 1; chapter <= chapters; chapter++)
             AddPoint(map, chapter, current, isHangup: offers.OffLineLevel > 0 && chapter == table.GetChapterByLevel(offers.OffLineLevel));
     }
@@ -61,7 +63,9 @@ public sealed class IntimacyOfferPanel : PanelLogic
             if (chapter > current)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("IntimacyOfferPanel_ChapterUnlock_Tips"));
             else
-                UIManager.CreatePanel<IntimacyOfferLevelPanel>(window => window.ShowLevelInfo(chapter));
+                Open(chapter);
         });
     }
+
+    private static void Open(int chapter) => UIManager.CreatePanel<IntimacyOfferLevelPanel>(window => window.ShowLevelInfo(chapter));
 }
