@@ -91,10 +91,11 @@ public sealed class PairTests : IDisposable
     {
         const int grayName = 1;
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-        lan.Hurt(1, wei);
+        Crimes.Judge(wei, lan);
         Assert.Equal(grayName, wei.Get(ObjPropDefine.CrimeState, 0));
 
         // Who defends himself is neither a ruffian nor a murderer.
+        Crimes.Judge(lan, wei);
         wei.Hurt(1_000_000, lan);
         Assert.Equal((0, 0), (lan.Get(ObjPropDefine.CrimeState, 0), Crimes.GuiltOf(lan)));
     });
