@@ -350,8 +350,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             ref var call = ref AddCall(use, program, use.Shader.State(0));
             (call.Objects, call.FirstObject, call.Clip) = (_places.Block, _places.Count - 1, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (vertexArray, draw.FirstQuad * 6, draw.Quads * 6, 1);
-            for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && draw.Textures[slot].OrNull() is { } texture; slot++)
-                call.Textures[call.TextureCount++] = texture.Prepare(device);
+            // A picture that has gone since leaves its place empty, so that the others keep theirs.
+            for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && !ReferenceEquals(draw.Textures[slot], null); slot++)
+                call.Textures[call.TextureCount++] = (draw.Textures[slot].OrNull() ?? Texture.Clear).Prepare(device);
         }
     }
 
