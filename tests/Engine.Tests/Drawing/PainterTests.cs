@@ -115,6 +115,17 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
+    public void WhatCannotBeDrawnLeavesTheWindowsThere()
+    {
+        new Node("broken").AddComponent<Broken>();
+        var windows = new Node("windows").AddComponent<Camera>();
+        (windows.BaseMask, windows.Depth) = (1 << 5, 1);
+        Show(MeshShapes.Cube, new(0, 0, 9), new Material("Vururodidi/Diffuse")).Node.Layer = 5;
+        Assert.Equal([(36, 1)], DrawsOfAFrame());
+        ExpectFaults("the picture of camera");
+    }
+
+    [Fact]
     public void AfterAChangeOfSizeNothingIsLeftOfTheOldPicture()
     {
         DrawsOfAFrame();
@@ -200,5 +211,10 @@ public class PainterTests : EngineFixture
         _device.Draws.Clear();
         World.Step(0.01);
         return _device.Draws;
+    }
+
+    private sealed class Broken : MeshRenderer
+    {
+        public override Bounds Bounds => throw new InvalidOperationException("torn");
     }
 }

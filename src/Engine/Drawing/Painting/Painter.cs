@@ -71,7 +71,22 @@ public sealed class Painter : IDisposable
         take?.Invoke(Pictures.CaptureScreen());
     }
 
+    /// <summary>A thing that can't be drawn must not take the windows with it, nor whoever asked for a picture.</summary>
     private void Draw(Camera camera)
+    {
+        try
+        {
+            DrawPicture(camera);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"the picture of {camera.Node.Path}");
+        }
+
+        Camera.Drawing = null;
+    }
+
+    private void DrawPicture(Camera camera)
     {
         // Its texture has gone before it, and the screen is no place for that picture.
         if (!ReferenceEquals(camera.Target, null) && camera.Target.IsDestroyed)
@@ -105,7 +120,6 @@ public sealed class Painter : IDisposable
         DrawScene(camera, area, block);
         lap.End("calls for the picture");
         CallCount += _scene.CallCount + _shadow.CallCount;
-        Camera.Drawing = null;
     }
 
     private void DrawScene(Camera camera, PixelArea area, int frameBlock)
