@@ -154,8 +154,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (material != call.Use)
             {
                 material = call.Use;
+                // A shader without values has its place where the next one's begin, so the size must suit both.
                 if (values != material.Constants)
-                    device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Math.Max(16, material.Shader.Text.BlockSize));
+                    device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Constants.LargestBlock);
                 for (int unit = 0; unit < material.Textures.Length; unit++)
                     device.SetTexture(unit, material.Textures[unit]);
             }
