@@ -51,7 +51,7 @@ public sealed class Routine : Wait
                 more = _steps.MoveNext();
                 Waiting = more ? _steps.Current : null;
             }
-            while (Waiting is Routine { IsDone: true });
+            while (!IsDone && Waiting is Routine { IsDone: true });
 
             if (Waiting is Routine other)
                 other._follower = this;

@@ -63,10 +63,24 @@ internal sealed class Obedience : Component
         {
             string line = "";
             yield return Wait.Until(() => _lines.TryDequeue(out line!));
-            _answer = "ok";
-            yield return Do(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[(line.IndexOf(' ') + 1)..]);
+            yield return Begin(line);
             yield return Wait.Seconds(Moment);
             Console.WriteLine($"> {line} = {_answer}");
+        }
+    }
+
+    /// <summary>A line that can't be obeyed must not be the last one.</summary>
+    private Wait? Begin(string line)
+    {
+        _answer = "ok";
+        try
+        {
+            return Do(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[(line.IndexOf(' ') + 1)..]);
+        }
+        catch (Exception error)
+        {
+            _answer = error.Message;
+            return null;
         }
     }
 
@@ -115,7 +129,7 @@ internal sealed class Obedience : Component
             case ["pace", var seconds]:
                 return StartRoutine(Measure(Number(seconds)));
             case ["shot", var file]:
-                return Pictures.SaveNext(file);
+                return StartRoutine(Save(file));
             case ["send", var message, .. var values] when Enum.TryParse(message, out CustomHeader header):
                 // What no window would ask for: the server must know better.
                 GameCommand.SendCustom(header, [.. values.Select(static value => int.TryParse(value, out int number) ? (object)number : value)]);
@@ -228,6 +242,13 @@ internal sealed class Obedience : Component
         }
 
         _pilot.Hand.Release();
+    }
+
+    private IEnumerator<Wait?> Save(string file)
+    {
+        _answer = "the picture can't be saved";
+        yield return Pictures.SaveNext(file);
+        _answer = "ok";
     }
 
     /// <summary>Pictures one after the other, each with its number in its name. They are packed meanwhile, and don't hold up the row.</summary>

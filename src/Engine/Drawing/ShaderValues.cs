@@ -41,6 +41,8 @@ public sealed class ShaderValues
 
     public void Set(string name, Texture? value)
     {
+        if (_textures.TryGetValue(name, out var old) && ReferenceEquals(old, value))
+            return;
         _textures[name] = value;
         Version++;
     }

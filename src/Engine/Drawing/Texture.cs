@@ -158,7 +158,13 @@ public class Texture : Asset
         if (IsDestroyed)
             return White.Prepare(device);
         if (_resource?.Device != device)
+        {
             _resource = new(device, ResourceKind.Texture, device.CreateTexture(Shape));
+            // Its memory holds anything, also where nobody has written.
+            if (_pixels != null)
+                _changed = new(0, 0, Width, Height);
+        }
+
         if (_changed.Width > 0)
             SendChanges(device);
         return _resource.Id;

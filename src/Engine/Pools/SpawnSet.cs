@@ -27,18 +27,15 @@ internal sealed class SpawnSet
     /// <summary>An idle copy or a new one, switched off. At the limit the oldest in use goes: whoever holds that one finds out.</summary>
     public Node Take()
     {
-        Forget();
         Node? node = null;
         while (node == null && _idle.TryPop(out var idle))
             node = idle;
-        if (node == null && _rules.Limit > 0 && _used.Count >= _rules.Limit)
+        if (node == null)
         {
-            _used[0].Destroy();
-            _used.RemoveAt(0);
+            MakeRoom();
+            node = Template.Copy(_home);
         }
 
-        if (node == null)
-            node = Template.Copy(_home);
         node.Active = false;
         _used.Add(node);
         return node;
@@ -65,6 +62,7 @@ internal sealed class SpawnSet
         if (time < _nextLook)
             return false;
         _nextLook = time + _rules.CullDelay;
+        Forget();
         for (int left = _rules.CullAtOnce; left > 0 && _idle.Count > _rules.CullAbove; left--)
         {
             var node = _idle.Pop();
@@ -75,10 +73,17 @@ internal sealed class SpawnSet
         return true;
     }
 
-    /// <summary>Copies that went with a window are no longer ours.</summary>
-    private void Forget()
+    private void MakeRoom()
     {
-        while (_used.Count > 0 && _used[0] == null)
-            _used.RemoveAt(0);
+        if (_rules.Limit <= 0 || _used.Count < _rules.Limit)
+            return;
+        Forget();
+        if (_used.Count < _rules.Limit)
+            return;
+        _used[0].Destroy();
+        _used.RemoveAt(0);
     }
+
+    /// <summary>Copies that went with a window are no longer ours.</summary>
+    private void Forget() => _used.RemoveAll(static node => node == null);
 }

@@ -31,7 +31,7 @@ internal sealed class TweenRunner
                 tween.Stop();
     }
 
-    /// <summary>The newer of two tweens on one value wins.</summary>
+    /// <summary>The newer of two tweens on one value wins. A sequence goes on: whoever begins another on the same object stops the first.</summary>
     public void StopOthersOn(Tween newer)
     {
         foreach (var tween in _running)

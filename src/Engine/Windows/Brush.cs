@@ -98,9 +98,11 @@ public sealed class Brush
     {
         if (letter.Glyph.Face is PictureFace pictures)
         {
+            // A character without a picture leaves a gap.
+            if (asRim || letter.Glyph.Number == 0)
+                return;
             var sprite = pictures.PictureOf(letter.Glyph.Number);
-            if (!asRim)
-                Picture(sprite.Texture, new(pen.X, pen.Y, letter.Advance, letter.Advance * sprite.Size.Y / sprite.Size.X), sprite.Uv, color);
+            Picture(sprite.Texture, new(pen.X, pen.Y, letter.Advance, letter.Advance * sprite.Size.Y / sprite.Size.X), sprite.Uv, color);
             return;
         }
 

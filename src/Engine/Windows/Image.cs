@@ -44,7 +44,6 @@ public class Image : Widget, IContent
     private ImageKind _kind;
     private FillFrom _fillFrom;
     private float _fillAmount = 1;
-    private bool _keepsAspect;
     private string _style = "";
     private float _inset;
 
@@ -92,13 +91,6 @@ public class Image : Widget, IContent
     {
         get => _fillAmount;
         set => Redraw(ref _fillAmount, Math.Clamp(value, 0, 1));
-    }
-
-    /// <summary>Shrinks the picture into the node instead of distorting it.</summary>
-    public bool KeepsAspect
-    {
-        get => _keepsAspect;
-        set => Redraw(ref _keepsAspect, value);
     }
 
     /// <summary>The name of a style of the <see cref="Kit"/>, or nothing.</summary>
@@ -150,12 +142,6 @@ public class Image : Widget, IContent
         {
             DrawSlices(brush, area, sprite);
             return;
-        }
-
-        if (_keepsAspect && area is { Width: > 0, Height: > 0 })
-        {
-            var size = sprite.Size * Math.Min(area.Width / sprite.Size.X, area.Height / sprite.Size.Y);
-            area = new(area.Centre.X - size.X / 2, area.Centre.Y - size.Y / 2, size.X, size.Y);
         }
 
         DrawPart(brush, sprite.Texture, area, sprite.Uv);

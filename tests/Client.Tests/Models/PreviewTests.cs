@@ -156,6 +156,7 @@ public sealed class PreviewTests : BodyFixture
     [Theory]
     [InlineData(300, 400, 540, 720)]
     [InlineData(400, 200, 800, 400)]
+    [InlineData(4000, 1, 1280, 1)]
     [InlineData(0, 0, 1280, 720)]
     public void PictureIsTwiceAsFineUpToTheScreen(float width, float height, int across, int upright) =>
         Assert.Equal((across, upright), GetPictureSize(width, height, 1280, 720));

@@ -11,6 +11,9 @@ internal sealed class CountingDevice : GraphicsDevice
 
     public List<(int Indices, int Instances)> Draws { get; } = [];
 
+    /// <summary>The texture that each unit reads.</summary>
+    public int[] Units { get; } = new int[16];
+
     /// <summary>How much was ever made in its memory.</summary>
     public int Made => _last;
 
@@ -53,7 +56,7 @@ internal sealed class CountingDevice : GraphicsDevice
 
     public override void SetState(in DrawState state) { }
 
-    public override void SetTexture(int unit, int texture) { }
+    public override void SetTexture(int unit, int texture) => Units[unit] = texture;
 
     public override void SetConstants(int slot, int buffer, int offset, int size) { }
 

@@ -95,6 +95,48 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
+    public void ATextureThatHasGoneTakesNothingElseAlong()
+    {
+        var (gone, other) = (new RenderTexture(4, 4), new Texture(1, 1));
+        var batch = new WidgetBatch();
+        batch.Quad(gone, Rect.Unit, Rect.Unit, Color.White);
+        batch.Quad(other, Rect.Unit, Rect.Unit, Color.White);
+        _camera.Widgets.Add(batch);
+        var stage = new Node("stage").AddComponent<Camera>();
+        stage.Target = gone;
+        Show(MeshShapes.Cube, new(0, 0, 9), new Material("Vururodidi/Diffuse"));
+        Assert.Equal([(36, 1), (36, 1), (12, 1)], DrawsOfAFrame());
+        int second = _device.Units[1];
+
+        // Neither may its camera draw on the screen instead, nor the window mix up its pictures.
+        gone.Release();
+        Assert.Equal([(36, 1), (12, 1)], DrawsOfAFrame());
+        Assert.Equal(second, _device.Units[1]);
+    }
+
+    [Fact]
+    public void WhatCannotBeDrawnLeavesTheWindowsThere()
+    {
+        new Node("broken").AddComponent<Broken>();
+        var windows = new Node("windows").AddComponent<Camera>();
+        (windows.BaseMask, windows.Depth) = (1 << 5, 1);
+        Show(MeshShapes.Cube, new(0, 0, 9), new Material("Vururodidi/Diffuse")).Node.Layer = 5;
+        Assert.Equal([(36, 1)], DrawsOfAFrame());
+        ExpectFaults("the picture of camera");
+    }
+
+    [Fact]
+    public void AfterAChangeOfSizeNothingIsLeftOfTheOldPicture()
+    {
+        DrawsOfAFrame();
+        int textures = _device.Count(ResourceKind.Texture);
+        Screen.Resize(1000, 500);
+        for (int i = 0; i < 40; i++)
+            DrawsOfAFrame();
+        Assert.Equal(textures, _device.Count(ResourceKind.Texture));
+    }
+
+    [Fact]
     public void WhatNobodyHoldsGivesItsGraphicsMemoryBack()
     {
         DrawsOfAFrame();
@@ -169,5 +211,10 @@ public class PainterTests : EngineFixture
         _device.Draws.Clear();
         World.Step(0.01);
         return _device.Draws;
+    }
+
+    private sealed class Broken : MeshRenderer
+    {
+        public override Bounds Bounds => throw new InvalidOperationException("torn");
     }
 }

@@ -61,6 +61,25 @@ public class ShaderTests : EngineFixture
     }
 
     [Fact]
+    public void WidgetsStandInTheirPlaceBehindAModelAndBesideOtherMaterials()
+    {
+        using var window = new GameWindow(new("widgets") { IsOffscreen = true, Width = 16, Height = 16 });
+        using var painter = new Painter(window, World);
+        var camera = new Node("camera").AddComponent<Camera>();
+        (camera.IsOrthographic, camera.Near) = (true, -1);
+        var model = new Node("model") { LocalPosition = new(4, 4, 0), LocalScale = new(0.1f) }.AddComponent<MeshRenderer>();
+        (model.Mesh, model.Material) = (MeshShapes.Quad, new("Vururodidi/Diffuse"));
+        var canvas = new WidgetBatch { Order = 1 };
+        canvas.Quad(null, new(-5, -5, 10, 5), Rect.Unit, new(1, 0, 0));
+        canvas.Material = new("Window/Shaped");
+        canvas.Quad(null, new(-5, 0, 10, 5), Rect.Unit, new(0, 1, 0));
+        camera.Widgets.Add(canvas);
+        World.Step(0.01);
+        var picture = Pictures.CaptureScreen();
+        Assert.Equal((new Color(1, 0, 0), new Color(0, 1, 0)), (picture.GetPixel(8, 4), picture.GetPixel(8, 12)));
+    }
+
+    [Fact]
     public void AMaterialAnswersWithoutAGraphicsCard()
     {
         var stone = new Material("Vururodidi/Specular Light");

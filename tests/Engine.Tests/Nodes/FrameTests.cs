@@ -96,6 +96,28 @@ public class FrameTests : EngineFixture
     }
 
     [Fact]
+    public void ARoutineThatEndsItsOwnerGoesNoFurther()
+    {
+        var owner = new Node("n").AddComponent<Recorder>();
+        bool wentOn = false;
+        owner.StartRoutine(Last());
+        World.Step(0.1);
+        Assert.False(wentOn);
+
+        IEnumerator<Wait?> Last()
+        {
+            owner.Destroy();
+            yield return owner.StartRoutine(More());
+            wentOn = true;
+        }
+
+        static IEnumerator<Wait?> More()
+        {
+            yield return null;
+        }
+    }
+
+    [Fact]
     public void WhatMovesInStepsIsShownBetweenThem()
     {
         var mover = new Node("mover").AddComponent<Mover>();

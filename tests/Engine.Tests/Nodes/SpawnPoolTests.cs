@@ -44,6 +44,16 @@ public class SpawnPoolTests : EngineFixture
     }
 
     [Fact]
+    public void WhatWentWithAWindowTakesNoRoom()
+    {
+        _pool.Add("Key", new("row"), new() { Limit = 2 });
+        var oldest = _pool.Spawn("Key")!;
+        _pool.Spawn("Key")!.DestroyNow();
+        _pool.Spawn("Key");
+        Assert.True(oldest != null);
+    }
+
+    [Fact]
     public void CullsIdleCopiesSlowly()
     {
         var template = Node.CreateDormant("unit");

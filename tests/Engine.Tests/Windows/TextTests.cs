@@ -88,6 +88,16 @@ public class TextTests : EngineFixture
             Assert.InRange(Font.Regular.AdvanceOf(character, 100), 30, 110);
     }
 
+    [Fact]
+    public void ACharacterWithoutAPictureLeavesAGap()
+    {
+        var window = new Node("window");
+        window.AddComponent<Canvas>();
+        Write("a~b").Node.SetParent(window);
+        World.Step(0.1);
+        Assert.Empty(Faulted);
+    }
+
     private static IEnumerable<string> Lines(Text text)
     {
         var places = Enumerable.Range(0, text.Content.Length + 1).GroupBy(place => text.CaretAt(place).Y).Select(line => line.First()).ToList();

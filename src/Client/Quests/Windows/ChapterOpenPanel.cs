@@ -25,6 +25,7 @@ public sealed class ChapterOpenPanel : PanelLogic
 
         // Whatever becomes of the picture, the card goes in time.
         var card = Need<OpacityGroup>("bg");
+        Tween.Stop(card);
         card.Opacity = 0;
         new Sequence(card).Then(card.TweenOpacity(1, Coming)).Wait(UntilFading - Coming).Then(card.TweenOpacity(0, Fading)).Then(HideSelf).InRealTime();
     }

@@ -116,6 +116,7 @@ public abstract partial class UIBase
     {
         if (slider == null)
             return;
+        Tween.Stop(slider);
         if (times < 1)
         {
             slider.TweenValue(final, time);

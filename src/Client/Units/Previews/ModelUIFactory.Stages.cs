@@ -64,7 +64,7 @@ public static partial class ModelUIFactory
         if (width <= 0 || height <= 0)
             return (screenWidth, screenHeight);
         float scale = Math.Min(2, Math.Min(screenWidth / width, screenHeight / height));
-        return ((int)(width * scale), (int)(height * scale));
+        return (Math.Max(1, (int)(width * scale)), Math.Max(1, (int)(height * scale)));
     }
 
     private static void CreateStage<T>(

@@ -154,8 +154,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (material != call.Use)
             {
                 material = call.Use;
+                // A shader without values has its place where the next one's begin, so the size must suit both.
                 if (values != material.Constants)
-                    device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Math.Max(16, material.Shader.Text.BlockSize));
+                    device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Constants.LargestBlock);
                 for (int unit = 0; unit < material.Textures.Length; unit++)
                     device.SetTexture(unit, material.Textures[unit]);
             }
@@ -350,8 +351,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             ref var call = ref AddCall(use, program, use.Shader.State(0));
             (call.Objects, call.FirstObject, call.Clip) = (_places.Block, _places.Count - 1, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (vertexArray, draw.FirstQuad * 6, draw.Quads * 6, 1);
-            for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && draw.Textures[slot].OrNull() is { } texture; slot++)
-                call.Textures[call.TextureCount++] = texture.Prepare(device);
+            // A picture that has gone since leaves its place empty, so that the others keep theirs.
+            for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && !ReferenceEquals(draw.Textures[slot], null); slot++)
+                call.Textures[call.TextureCount++] = (draw.Textures[slot].OrNull() ?? Texture.Clear).Prepare(device);
         }
     }
 

@@ -7,6 +7,9 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Draws a world into a window: in each frame every camera, those with a texture as their target first, then by depth.</summary>
 public sealed class Painter : IDisposable
 {
+    /// <summary>Pictures in a row that may do without a size before it gives its graphics memory back.</summary>
+    private const int KeptUnused = 30;
+
     private readonly GraphicsDevice _device;
     private readonly World _world;
     private readonly Constants _constants;
@@ -14,8 +17,9 @@ public sealed class Painter : IDisposable
     private readonly SunShadow _shadow;
     private readonly PicturePainter _pictures;
 
-    /// <summary>A picture for each size and format that cameras need, with the frame that used it last.</summary>
+    /// <summary>A picture for each size and format that cameras need, with the number of the frame that used it last.</summary>
     private readonly List<(RenderTexture Picture, long UsedIn)> _scenes = [];
+    private long _drawnFrames;
     private readonly List<Camera> _cameras = [];
 
     public Painter(GameWindow window, World world) : this(window.Device, world)
@@ -53,6 +57,8 @@ public sealed class Painter : IDisposable
         if (IsPaused && _pictures.Awaited == null)
             return;
         Pictures.BeginFrame();
+        _drawnFrames++;
+        DropScenes(unusedFor: KeptUnused);
         CallCount = 0;
         _cameras.Clear();
         _cameras.AddRange(_world.Drawn.Cameras);
@@ -65,8 +71,26 @@ public sealed class Painter : IDisposable
         take?.Invoke(Pictures.CaptureScreen());
     }
 
+    /// <summary>A thing that can't be drawn must not take the windows with it, nor whoever asked for a picture.</summary>
     private void Draw(Camera camera)
     {
+        try
+        {
+            DrawPicture(camera);
+        }
+        catch (Exception error)
+        {
+            Faults.Report(error, $"the picture of {camera.Node.Path}");
+        }
+
+        Camera.Drawing = null;
+    }
+
+    private void DrawPicture(Camera camera)
+    {
+        // Its texture has gone before it, and the screen is no place for that picture.
+        if (!ReferenceEquals(camera.Target, null) && camera.Target.IsDestroyed)
+            return;
         var rect = camera.PixelRect;
         var area = new PixelArea((int)rect.X, (int)rect.Y, (int)rect.Width, (int)rect.Height);
         if (camera.Mask == 0 || area.Width < 1 || area.Height < 1)
@@ -96,7 +120,6 @@ public sealed class Painter : IDisposable
         DrawScene(camera, area, block);
         lap.End("calls for the picture");
         CallCount += _scene.CallCount + _shadow.CallCount;
-        Camera.Drawing = null;
     }
 
     private void DrawScene(Camera camera, PixelArea area, int frameBlock)
@@ -129,26 +152,26 @@ public sealed class Painter : IDisposable
     private RenderTexture PictureFor(PixelArea area, TextureFormat format)
     {
         int width = Math.Max(1, (int)(area.Width * Screen.SceneScale)), height = Math.Max(1, (int)(area.Height * Screen.SceneScale));
-        long now = _world.Clock.FrameCount;
         for (int i = 0; i < _scenes.Count; i++)
         {
             var picture = _scenes[i].Picture;
             if ((picture.Width, picture.Height, picture.Format, picture.Samples) != (width, height, format, Screen.SceneSamples))
                 continue;
-            _scenes[i] = (picture, now);
+            _scenes[i] = (picture, _drawnFrames);
             return picture;
         }
 
-        DropUnusedScenes(now);
-        _scenes.Add((new(width, height, format: format, name: "scene") { Samples = Screen.SceneSamples }, now));
+        // While a window is being resized each frame needs another size.
+        DropScenes(unusedFor: 1);
+        _scenes.Add((new(width, height, format: format, name: "scene") { Samples = Screen.SceneSamples }, _drawnFrames));
         return _scenes[^1].Picture;
     }
 
-    private void DropUnusedScenes(long now)
+    private void DropScenes(int unusedFor)
     {
         for (int i = _scenes.Count - 1; i >= 0; i--)
         {
-            if (_scenes[i].UsedIn >= now - 1)
+            if (_scenes[i].UsedIn >= _drawnFrames - unusedFor)
                 continue;
             _scenes[i].Picture.Release();
             _scenes.RemoveAt(i);

@@ -29,6 +29,7 @@ layout(location = 3) in vec4 inColor;
 layout(location = 4) in vec2 inUv;
 layout(location = 6) in vec4 inKind;    // effect, texture, opacity, softness
 layout(location = 7) in vec4 inShape;   // half width, half height, radius, line
+layout(location = 8) in float inFirstObject;
 out vec2 uv;
 out vec4 color;
 flat out ivec2 kind;
@@ -38,7 +39,8 @@ flat out vec2 edge;                     // opacity, softness
 void main()
 {
     vec4 point = vec4(inPosition, 0.0, 1.0);
-    vec3 place = vec3(dot(ObjectRows[0], point), dot(ObjectRows[1], point), dot(ObjectRows[2], point));
+    int row = int(inFirstObject) * 4;
+    vec3 place = vec3(dot(ObjectRows[row], point), dot(ObjectRows[row + 1], point), dot(ObjectRows[row + 2], point));
     uv = inUv;
     color = inColor;
     kind = ivec2(inKind.xy + 0.5);

@@ -63,7 +63,7 @@ public sealed class WorldBossStage : PlayerMainPanelStage
 }
 
 /// <summary>The main window in the sparring courts.</summary>
-public sealed class PracticeStage : PlayerMainPanelStage
+public sealed class SparringCourtsStage : PlayerMainPanelStage
 {
     protected override void Open()
     {

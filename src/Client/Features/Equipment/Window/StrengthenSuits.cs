@@ -69,6 +69,7 @@ public sealed class StrengthenSuits : SubPanelLogic
         BindTextFormat(Need<Text>("StrenUpPanel/Desc"), "StrengthenPanel_StrenUpDesc", suit.StrLowerLvl, MathF.Ceiling(power));
         int before = Suits.FirstOrDefault(other => other.ID == suit.ID - 1)?.StrLowerLvl ?? 0;
         Node picture = Need("StrenUpPanel/Picture");
+        Tween.Stop(picture);
         (picture.Area!.AnchoredPosition, picture.LocalScale) = (_restingPlace, new(1.5f));
         ShowWords(true);
         new Sequence(picture)
