@@ -174,12 +174,18 @@ public class Texture : Asset
     {
         get
         {
-            if (_file is { } file)
+            if (_file is not { } file)
+                return _pixels;
+            _file = null;
+            try
             {
-                _file = null;
-                _pixels = PngReader.Read(file, out _, out _) ?? DecodeOther(file, out _, out _);
+                return _pixels = PngReader.Read(file, out _, out _) ?? DecodeOther(file, out _, out _);
             }
-            return _pixels;
+            catch (Exception error)
+            {
+                Faults.Report($"picture \"{Name}\" can't be read: {error.Message}");
+                return _pixels = new byte[Width * Height * PixelSize];
+            }
         }
     }
 
