@@ -48,6 +48,8 @@ public abstract class PanelLogic : UIBase
     /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
     public bool IsShow() => isShowing;
 
+    protected override bool CanPaint => isShowing;
+
     /// <summary>Once, when the manager has made the window.</summary>
     internal void Init(string name)
     {

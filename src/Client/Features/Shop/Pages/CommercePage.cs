@@ -20,7 +20,6 @@ public sealed class CommercePage : Page
     private string _buying = "";
     private string _selling = "";
     private string _sellingKind = "";
-    private bool _isBagStale;
     private List<string> _goods = [];
     private List<PackDataViewBaseItem> _owned = [];
 
@@ -45,7 +44,14 @@ public sealed class CommercePage : Page
         BindButton(Need<Button>("BuyTab"), () => Turn(sells: false), soundIndex: TabSound);
         BindButton(Need<Button>("SellTab"), () => Turn(sells: true), soundIndex: TabSound);
         UIManager.CreateUIPrefabPool<CommerceRow>(Rows, Need("CommerceItem"));
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isBagStale = true);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
+    }
+
+    /// <summary>What the market has comes with an answer; what the player has may change at any time.</summary>
+    public override void Paint()
+    {
+        if (_sells)
+            SetOwnItem();
     }
 
     protected override void OnRole(CRoleObject role)
@@ -59,13 +65,6 @@ public sealed class CommercePage : Page
             OnPrices(shops);
         else
             shops.AskPrices();
-    }
-
-    protected override void OnFrame()
-    {
-        if (_isBagStale && _sells && IsOpened)
-            SetOwnItem();
-        _isBagStale = false;
     }
 
     protected override void OnHide()
