@@ -2,7 +2,6 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using static Orrin.Data.Tables.FashionType;
@@ -16,8 +15,6 @@ namespace Orrin.Client.Features.Fashion;
 /// </summary>
 public sealed partial class FashionPanel : PanelLogic
 {
-    private const string Cells = PoolManagerUtils.PoolKey.Prefab_FashionItem;
-
     /// <summary>For so long the role shows its new clothes, and can't be put on a mount.</summary>
     private const double ShowSeconds = 1.2;
 
@@ -106,7 +103,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<FashionItem>(Cells, Need("FashionItem"));
+        PoolRows<FashionItem>(Need("FashionItem"));
         _detail = Need("Root/Right/DetailPart").GetOrAddComponent<FashionDetail>();
         _detail.Init(this);
         BindButton(Need<Button>("Root/ClosedBtn"), HideSelf);
@@ -170,11 +167,7 @@ public sealed partial class FashionPanel : PanelLogic
         curMountTab = 0;
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Cells);
-    }
+    protected override void OnClose(bool forceClose) => OnHide();
 
     /// <summary>Where the player was last may be nothing for the role that he plays now.</summary>
     private static FashionType SlotOf(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
@@ -251,7 +244,7 @@ public sealed partial class FashionPanel : PanelLogic
         _entries.AddRange(curSelectType == FASHION_TYPE_MOUNT ? Skins() : Fashions());
         Need("Root/Right/Hint").Active = Chosen is null;
         BindText(Need<Text>("Root/Right/Hint"), _entries.Count == 0 ? "FashionPanel_Nothing" : "FashionPanel_Choose");
-        LoopScrollManager.Start<FashionItem>(List, _entries.Count, Cells, FillCell);
+        StartRows<FashionItem>(List, _entries.Count, FillCell);
     }
 
     private IEnumerable<FashionInfo> Skins() => (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClients() ?? [])

@@ -129,7 +129,7 @@ public abstract class PanelLogic : UIBase
             return;
         isShowing = false;
         UIManager.FreeJoystick(this);
-        Run(() => OnClose(forceClose));
+        Run(() => OnClose(forceClose), DropRows);
         Pages?.Close();
         DestoryImageMaterial();
     }

@@ -37,6 +37,7 @@ public abstract class SubPanelLogic : UIBase
         IsOpened = false;
         Node.Active = false;
         OnClose();
+        DropRows();
     }
 
     protected virtual void OnInit() { }

@@ -11,7 +11,6 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Commerce, "PayShopping_Market", Tab = "CommerceTab", At = "CommerceMiddle")]
 public sealed class CommercePage : Page
 {
-    private const string Rows = nameof(CommerceRow);
     private const string BagCells = PoolManagerUtils.PoolKey.Prefab_NormalItem;
 
     private FoldingList<string> _groups = null!;
@@ -43,7 +42,7 @@ public sealed class CommercePage : Page
         _detail.Init(Trade);
         BindButton(Need<Button>("BuyTab"), () => Turn(sells: false), soundIndex: TabSound);
         BindButton(Need<Button>("SellTab"), () => Turn(sells: true), soundIndex: TabSound);
-        UIManager.CreateUIPrefabPool<CommerceRow>(Rows, Need("CommerceItem"));
+        PoolRows<CommerceRow>(Need("CommerceItem"));
         Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
@@ -75,11 +74,7 @@ public sealed class CommercePage : Page
         _detail.Clear();
     }
 
-    protected override void OnClose()
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose() => OnHide();
 
     private static IEnumerable<(string Id, string Category, string Name, string[] Goods)> Groups() =>
         from category in TemplateManager.GetTemplateData<CommerceClientData>()?.GetAll() ?? []
@@ -117,7 +112,7 @@ public sealed class CommercePage : Page
         _goods = [.. Groups().FirstOrDefault(group => group.Id == id).Goods?.Where(static good => Shops.commerceInfos.ContainsKey(good)) ?? []];
         if (!_goods.Contains(_buying))
             _buying = _goods.FirstOrDefault("");
-        LoopScrollManager.Start<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count, Rows, (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
+        StartRows<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count, (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
         ShowDetail();
     }
 
