@@ -38,8 +38,6 @@ public abstract class EventPage(BelongType tab) : Page
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
 
-    protected override void OnClose() => OnHide();
-
     private protected WelfareInfo? Find(CRoleObject role) => role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
 
     /// <summary>An answer may come when the player has long turned to another event.</summary>

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
+using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using static Orrin.Data.Tables.FashionType;
@@ -15,6 +16,8 @@ namespace Orrin.Client.Features.Fashion;
 /// </summary>
 public sealed partial class FashionPanel : PanelLogic
 {
+    private const string Cells = PoolManagerUtils.PoolKey.Prefab_FashionItem;
+
     /// <summary>For so long the role shows its new clothes, and can't be put on a mount.</summary>
     private const double ShowSeconds = 1.2;
 
@@ -103,7 +106,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<FashionItem>(Need("FashionItem"));
+        UIManager.CreateUIPrefabPool<FashionItem>(Cells, Need("FashionItem"));
         _detail = Need("Root/Right/DetailPart").GetOrAddComponent<FashionDetail>();
         _detail.Init(this);
         BindButton(Need<Button>("Root/ClosedBtn"), HideSelf);
@@ -167,7 +170,11 @@ public sealed partial class FashionPanel : PanelLogic
         curMountTab = 0;
     }
 
-    protected override void OnClose(bool forceClose) => OnHide();
+    protected override void OnClose(bool forceClose)
+    {
+        OnHide();
+        UIManager.DestroyPrefabPool(Cells);
+    }
 
     /// <summary>Where the player was last may be nothing for the role that he plays now.</summary>
     private static FashionType SlotOf(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
@@ -244,7 +251,7 @@ public sealed partial class FashionPanel : PanelLogic
         _entries.AddRange(curSelectType == FASHION_TYPE_MOUNT ? Skins() : Fashions());
         Need("Root/Right/Hint").Active = Chosen is null;
         BindText(Need<Text>("Root/Right/Hint"), _entries.Count == 0 ? "FashionPanel_Nothing" : "FashionPanel_Choose");
-        StartRows<FashionItem>(List, _entries.Count, FillCell);
+        LoopScrollManager.Start<FashionItem>(List, _entries.Count, Cells, FillCell);
     }
 
     private IEnumerable<FashionInfo> Skins() => (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClients() ?? [])

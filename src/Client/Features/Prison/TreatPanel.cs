@@ -68,11 +68,7 @@ public sealed class TreatPanel : PanelLogic
         role.Changes(ObjPropDefine.PropInsultNum).Add(this, _ => ShowChances(role));
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-        modelLoader = null;
-    }
+    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref modelLoader);
 
     /// <summary>He has been led away, or the player has left the scene.</summary>
     protected override void OnFrame()

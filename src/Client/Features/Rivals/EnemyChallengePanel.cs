@@ -82,8 +82,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         Answer(Refuses);
-        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-        modelLoader = null;
+        ModelUIFactory.GiveBack(ref modelLoader);
     }
 
     private void Answer(int answer)

@@ -5,7 +5,7 @@ public abstract partial class UIBase
 {
     private Routine? _repaint;
 
-    /// <summary>Whether <see cref="Paint"/> has something to show. News that come to nothing are forgotten.</summary>
+    /// <summary>Whether there is something to paint. If not, the news are forgotten: what opens shows everything anyway.</summary>
     protected virtual bool CanPaint => true;
 
     /// <summary>Shows everything as it is now.</summary>

@@ -21,6 +21,8 @@ public abstract class PartnerPanelLogic : SubPanelLogic
     /// <summary>The partner himself; null while the player hasn't won him.</summary>
     protected PartnerDataViewObjectItem? Own => Chosen.GetPartnerVo();
 
+    protected override bool CanPaint => base.CanPaint && !Shared.HasEnded && Chosen.GetTpl() is not null;
+
     protected static PartnerSkillDataView SkillsOfPartners => Instance.Get<PartnerSkillDataView>()!;
 
     /// <summary>For each opening of the window.</summary>
@@ -33,8 +35,6 @@ public abstract class PartnerPanelLogic : SubPanelLogic
         hub.OnChoosePartner.Add(this, _ => OnChoose());
         hub.Changed.Add(this, Repaint);
     }
-
-    protected override bool CanPaint => base.CanPaint && !Shared.HasEnded && Chosen.GetTpl() is not null;
 
     protected override void OnOpen(params object?[] args) => Paint();
 
