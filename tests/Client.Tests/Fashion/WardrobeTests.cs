@@ -3,6 +3,7 @@ using System.Linq;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
+using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -145,6 +146,15 @@ public sealed class WardrobeTests : ServedRole
         Wardrobe.OnLogicUnLockFashion("Fashion004");
         Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion004"));
         Assert.Equal((0, 0), Ask(static player => ((int)Purse.Of(player, Currency.Copper), ServerBag.CountOf(player, "Item9190004"))));
+    }
+
+    /// <summary>Its cell comes out of the wardrobe's own pool.</summary>
+    [Fact]
+    public void ASkinForTheMountShowsWhichOneComesBefore()
+    {
+        Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
+        Panel.OpenSubUI(FashionPanel.SubUIType.MountBuy, TemplateManager.GetTemplateData<MountSkinUnlockData>()!.GetUnlockSkin("MountSkin005"));
+        Assert.True(Panel.Node.FindBelow("PreItem")!.GetComponentBelow<FashionItem>() != null);
     }
 
     [Fact]

@@ -96,9 +96,41 @@ public sealed class BindingTests : PanelFixture
         Assert.Equal([false, true, false], tabs.Select(tab => tab.m_TabBtn!.IsChosen));
     }
 
+    /// <summary>Also what came while it was hidden, and nothing twice.</summary>
+    [Fact]
+    public void ManyNewsPaintAWindowOnce()
+    {
+        var board = Add<Board>("board");
+        board.Open();
+        board.News.Raise(1);
+        board.News.Raise(2);
+        Assert.Equal(0, board.Painted);
+        Settle();
+        Assert.Equal(1, board.Painted);
+
+        board.Hide();
+        board.News.Raise(3);
+        Settle();
+        Assert.Equal(1, board.Painted);
+        board.Open();
+        Settle();
+        Assert.Equal(2, board.Painted);
+    }
+
     private static int UsesOf(string picture) => CacheObjects.GetObjectCacheInfo($"{picture}.mat".ToLowerInvariant())?.UseTimes ?? 0;
 
     private ToggleTab MakeTab(string name) => new() { m_TabBtn = Add<Button>(name), m_TabPanel = new Node(name + " page", _window.Node) };
 
     private T Add<T>(string name) where T : Component, new() => new Node(name, _window.Node).AddComponent<T>();
+
+    private sealed class Board : SubPanelLogic
+    {
+        public Listeners<int> News { get; } = new();
+
+        public int Painted { get; private set; }
+
+        public override void Paint() => Painted++;
+
+        protected override void OnOpen(params object?[] args) => News.Add(this, Repaint);
+    }
 }

@@ -3,7 +3,6 @@ namespace Orrin.Client.App.Inspector;
 /// <summary>For developers: what the server has told of the role and of the world, and the last messages. F3 opens and closes it.</summary>
 public sealed class InspectorPanel : PanelLogic
 {
-    private const string RowPool = nameof(InspectorRow);
     private const string Timer = nameof(InspectorPanel);
     private const double Period = 0.5;
 
@@ -26,7 +25,7 @@ public sealed class InspectorPanel : PanelLogic
         _filter = Need<InputField>("Filter");
         _filter.Changed.Add(_ => ShowFromTop());
         _note = Need<Text>("Note");
-        UIManager.CreateUIPrefabPool<InspectorRow>(RowPool, Need("Row"));
+        PoolRows<InspectorRow>(Need("Row"));
         _turnTo = BindTab([.. InspectorPages.All.Select((page, index) => new ToggleTab
         {
             m_TabBtn = Need<Button>($"Tab{index}"),
@@ -42,12 +41,7 @@ public sealed class InspectorPanel : PanelLogic
         TimerManager.AddTimerRepeat(Timer, Period, _ => Refresh());
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        TimerManager.Destroy(Timer);
-        LoopScrollManager.Clear(_list);
-        UIManager.DestroyPrefabPool(RowPool);
-    }
+    protected override void OnClose(bool forceClose) => TimerManager.Destroy(Timer);
 
     private void Turn(int page)
     {
@@ -73,7 +67,7 @@ public sealed class InspectorPanel : PanelLogic
     private void ShowFromTop()
     {
         ListEntries();
-        LoopScrollManager.Start<InspectorRow>(_list, _entries.Count, RowPool, (row, index) => row.Show(_entries[index], Toggle));
+        StartRows<InspectorRow>(_list, _entries.Count, (row, index) => row.Show(_entries[index], Toggle));
     }
 
     private void ShowInPlace()

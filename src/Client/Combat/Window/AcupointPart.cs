@@ -16,7 +16,6 @@ public sealed class AcupointPart : SubPanelLogic
     private List<Action> _tabs = [];
     private NormalItem? _cell;
     private int _tab;
-    private bool _isStale;
 
     public Meridian? Acupoint { get; private set; }
 
@@ -47,7 +46,7 @@ public sealed class AcupointPart : SubPanelLogic
         _tabs[tab]();
     }
 
-    public void Redraw()
+    public override void Paint()
     {
         if (Acupoint is null)
             return;
@@ -58,14 +57,14 @@ public sealed class AcupointPart : SubPanelLogic
         }
         ShowStone();
         Collect();
-        Page.Redraw();
+        Page.Paint();
     }
 
     /// <summary>Another stone was chosen.</summary>
     public void RefreshChoice()
     {
         LoopScrollManager.RefreshData(Need<RecyclingList>("BianStoneContainer"));
-        Page.Redraw();
+        Page.Paint();
     }
 
     protected override void OnInit()
@@ -83,7 +82,7 @@ public sealed class AcupointPart : SubPanelLogic
             if (RowOf(Acupoint!) is { } row)
                 UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(row.consumeItem, 0)!, withTip: true));
         });
-        Items.Changed.Add(this, OnBagChanged);
+        Items.Changed.Add(this, Repaint);
     }
 
     protected override void OnHide()
@@ -91,15 +90,6 @@ public sealed class AcupointPart : SubPanelLogic
         Page.Stop();
         NormalItem.GiveBack(ref _cell);
         LoopScrollManager.Clear(Need<RecyclingList>("BianStoneContainer"));
-    }
-
-    /// <summary>Many stones come and go at once: one look is enough.</summary>
-    protected override void OnFrame()
-    {
-        if (!_isStale || !IsOpened)
-            return;
-        _isStale = false;
-        Redraw();
     }
 
     private T PageAt<T>([NodeName] string node) where T : StonePage, new()
@@ -110,8 +100,6 @@ public sealed class AcupointPart : SubPanelLogic
         return page;
     }
 
-    private void OnBagChanged(BagNews news) => _isStale = true;
-
     private void Turn(int tab)
     {
         Page.Stop();
@@ -120,7 +108,7 @@ public sealed class AcupointPart : SubPanelLogic
         LoopScrollManager.Clear(list);
         list.Node.Area!.Stretch(left: 14, bottom: 54, right: 8, top: Page.ListTop);
         Page.Begin();
-        Redraw();
+        Paint();
     }
 
     private void ShowStone()
@@ -216,8 +204,6 @@ public abstract class StonePage : SubPanelLogic
 
     /// <summary>The player turns to something else: nothing goes on.</summary>
     public virtual void Stop() { }
-
-    public virtual void Redraw() { }
 
     /// <summary>Whether a stone in the bag serves here.</summary>
     public abstract bool Offers(PackDataViewBaseItem stone);

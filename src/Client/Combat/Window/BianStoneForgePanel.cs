@@ -56,7 +56,7 @@ public sealed class BianStoneForgePanel : PanelLogic
             return;
         ShowStones();
         if (_part.IsOpened)
-            _part.Redraw();
+            _part.Paint();
     }
 
     private void ShowStones()

@@ -50,7 +50,7 @@ public sealed class ForgePage : StonePage
             _chosen.Add(stone.uniqueId);
     }
 
-    public override void Redraw()
+    public override void Paint()
     {
         _chosen.RemoveAll(static id => Items.GetPackItemByUID(id) is null);
         int gain = Chosen.Sum(static stone => stone.totalExp);

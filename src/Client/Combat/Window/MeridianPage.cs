@@ -22,7 +22,6 @@ public sealed class MeridianPage : SubPanelLogic
     private PassiveSkillPart _skill = null!;
     private AcupointPart _acupoint = null!;
     private int _type = -1;
-    private bool _isStale;
 
     /// <summary>The acupoint that the player looks at, if it is one.</summary>
     public Meridian? Acupoint => _acupoint.IsOpened ? _acupoint.Acupoint : null;
@@ -78,8 +77,8 @@ public sealed class MeridianPage : SubPanelLogic
         });
         MeridianDataView stones = Instance.Get<MeridianDataView>()!;
         stones.meridianItemAdd.Add(this, OnStoneSet);
-        stones.meridianItemChanged.Add(this, _ => _isStale = true);
-        stones.meridianItemRemove.Add(this, _ => _isStale = true);
+        stones.meridianItemChanged.Add(this, Repaint);
+        stones.meridianItemRemove.Add(this, Repaint);
     }
 
     protected override void OnOpen(params object?[] args)
@@ -87,11 +86,11 @@ public sealed class MeridianPage : SubPanelLogic
         if (ObjectManager.mRole is not { } role)
             return;
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropSkillPoint, ObjPropDefine.PropLevel])
-            role.Changes(property).Add(this, _ => _isStale = true);
+            role.Changes(property).Add(this, Repaint);
         PassiveSkillRecordData learned = role.Get<Skills>().passiveSkillRecordData;
         learned.passivitySkillUnLock.Add(this, OnLearned);
-        learned.Changed.Add(this, _ => _isStale = true);
-        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => _isStale = true);
+        learned.Changed.Add(this, Repaint);
+        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, Repaint);
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.SetPanelAction(ShowDot);
         ShowFirst(role.Get<Skills>().passiveSkillRecordData.GetMaxMerdianPoint());
         ShowState();
@@ -105,15 +104,6 @@ public sealed class MeridianPage : SubPanelLogic
         _acupoint.Hide();
         _maps.ForEach(static map => map.Hide());
         _type = -1;
-    }
-
-    /// <summary>Whatever the player does here changes several things at once: one look is enough.</summary>
-    protected override void OnFrame()
-    {
-        if (!_isStale)
-            return;
-        _isStale = false;
-        Redraw();
     }
 
     private void ShowDot(int place, bool red) => Node.FindChild(place < Meridians.Types ? $"{s_tabs[place]}/redPoint" : "addBtn/redPoint")!.Active = red;
@@ -147,21 +137,21 @@ public sealed class MeridianPage : SubPanelLogic
 
     private void OnStoneSet(MeridianItem stone)
     {
-        _isStale = true;
+        Repaint();
         if (IsOpened && Meridians.GetAcupointInfo(stone.pos) is { } acupoint && acupoint.type == _type)
             Map.ShowSet(acupoint);
     }
 
-    private void Redraw()
+    public override void Paint()
     {
-        if (!IsOpened || _type < 0 || ObjectManager.mRole is null)
+        if (_type < 0 || ObjectManager.mRole is null)
             return;
         Map.Redraw(atOnce: false);
         ShowState();
         if (_acupoint.IsOpened)
-            _acupoint.Redraw();
+            _acupoint.Paint();
         else
-            _skill.Redraw();
+            _skill.Paint();
     }
 
     private void ShowState()

@@ -41,7 +41,7 @@ public sealed class MixPage : StonePage
 
     public override void Press(PackDataViewBaseItem stone) => _chosen = stone.uniqueId == _chosen ? "" : stone.uniqueId;
 
-    public override void Redraw() => Need<Text>("mixCostMoney").Content = Price.ToString("N0", CultureInfo.InvariantCulture);
+    public override void Paint() => Need<Text>("mixCostMoney").Content = Price.ToString("N0", CultureInfo.InvariantCulture);
 
     protected override void OnInit() => BindButton(Need<Button>("mixBtn"), Mix, coolTime: 1);
 

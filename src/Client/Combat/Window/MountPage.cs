@@ -24,7 +24,7 @@ public sealed class MountPage : StonePage
 
     public override void Press(PackDataViewBaseItem stone) => _chosen = stone.uniqueId;
 
-    public override void Redraw()
+    public override void Paint()
     {
         Need<Button>("removeBtn").Usable = Part.Stone is not null;
         Need<Button>("mountBtn").Usable = !Part.IsClosed;

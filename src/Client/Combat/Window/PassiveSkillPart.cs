@@ -18,10 +18,10 @@ public sealed class PassiveSkillPart : SubPanelLogic
     {
         _skill = skill;
         Open();
-        Redraw();
+        Paint();
     }
 
-    public void Redraw()
+    public override void Paint()
     {
         if (_skill is null)
             return;

@@ -27,11 +27,7 @@ public sealed class SkillPreview : SubPanelLogic
         ModelUIFactory.CreateUIModel("RenderTextureModel_skillPanel", Need<RawImage>("ModelTexture"), Node, RoleModel.Of(role), lastInfo: _model, callback: OnLoaded);
     }
 
-    protected override void OnHide()
-    {
-        ModelUIFactory.DestroryUIModel(_model, entire: true);
-        _model = null;
-    }
+    protected override void OnHide() => ModelUIFactory.GiveBack(ref _model);
 
     private void OnLoaded(ModelUIFactory.UIModelInfo info)
     {

@@ -12,7 +12,6 @@ public sealed class SkillUsePanel : PanelLogic
     private readonly List<NormalItem> _cells = [];
     private NodeCopies _rows = null!;
     private NodeCopies _stars = null!;
-    private bool _isStale;
 
     private static Meridians Meridians => ObjectManager.mRole!.Get<Meridians>();
 
@@ -29,23 +28,15 @@ public sealed class SkillUsePanel : PanelLogic
         _stars = new(Need("starPrefab"), Need("activeStarContainer"));
         BindButton(Need<Button>("awardBackBtn"), HideSelf);
         BindButton(Need<Button>("bgCloseBtn"), HideSelf);
-        Items.Changed.Add(this, _ => _isStale = true);
+        Items.Changed.Add(this, Repaint);
     }
 
     protected override void OnRole(CRoleObject role)
     {
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropVipLevel])
-            role.Changes(property).Add(this, _ => _isStale = true);
-        role.Get<Meridians>().useMeridianItem.Changed.Add(this, _ => _isStale = true);
-        Redraw();
-    }
-
-    protected override void OnFrame()
-    {
-        if (!_isStale || ObjectManager.mRole is null)
-            return;
-        _isStale = false;
-        Redraw();
+            role.Changes(property).Add(this, Repaint);
+        role.Get<Meridians>().useMeridianItem.Changed.Add(this, Repaint);
+        Paint();
     }
 
     protected override void OnHide() => NormalItem.GiveBack(_cells);
@@ -54,8 +45,10 @@ public sealed class SkillUsePanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>("awardBackBtn");
 
-    private void Redraw()
+    public override void Paint()
     {
+        if (ObjectManager.mRole is null)
+            return;
         ShowLevel();
         NormalItem.GiveBack(_cells);
         _rows.Show(TemplateManager.GetTemplateData<MeridianExpItemData>()?.GetAll() ?? [], ShowMedicine);

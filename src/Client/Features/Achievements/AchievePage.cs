@@ -12,7 +12,6 @@ namespace Orrin.Client.Features.Achievements;
 [Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, At = "TeamNearBy", RedDot = Kind.AchieveTabRedPointTipper)]
 public sealed class AchievePage : Page
 {
-    private const string Rows = nameof(AchieveCell);
     private const int Overview = 0;
     private const int Featured = 2;
 
@@ -37,7 +36,7 @@ public sealed class AchievePage : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<AchieveCell>(Rows, Need("achievementPrefab"));
+        PoolRows<AchieveCell>(Need("achievementPrefab"));
         _mains = new(Need("Main"), Need("State1/Mains"));
         BindButton("RankBtn", static () => RankPanel.Show(RankDefine.ACHIEVEMENT_RANK));
         BindButton("RefreshBtn", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL));
@@ -56,12 +55,6 @@ public sealed class AchievePage : Page
         if (_types!.Chosen == Overview)
             _types.Mark(Overview);
         Refresh();
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private static IEnumerable<AchivementType> GroupsOf(int main) =>
@@ -115,7 +108,7 @@ public sealed class AchievePage : Page
         (text.Content, bar.Value) = ($"{group.achievementValue}/{group.achievementValueAll}", Share(group.achievementValue, group.achievementValueAll));
 
     private void Show(List<AchieveList> deeds) =>
-        LoopScrollManager.Start<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count, Rows, (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
+        StartRows<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count, (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
 }
 
 /// <summary>An achievement: its goal, how far the player is, and its reward.</summary>

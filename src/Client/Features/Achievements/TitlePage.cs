@@ -10,7 +10,6 @@ namespace Orrin.Client.Features.Achievements;
 [Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, At = "TitleOfPlayerMiddle", RedDot = Kind.TitleRedPointTipper)]
 public sealed class TitlePage : Page
 {
-    private const string Rows = nameof(TitleCell);
     private static readonly (int Main, int Title) s_overview = (0, 0);
 
     private FoldingList<(int Main, int Title)>? _types;
@@ -25,7 +24,7 @@ public sealed class TitlePage : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<TitleCell>(Rows, Need("achievementTitle"));
+        PoolRows<TitleCell>(Need("achievementTitle"));
         _types = new(this, Need<ScrollView>("Types"), Choose);
         BindToggle(Need<Toggle>("toggleGetted"), isOn =>
         {
@@ -42,12 +41,6 @@ public sealed class TitlePage : Page
         ShowTypes();
         _types!.Mark(_types.Chosen);
         Refresh();
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("ItemContainer"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void Look<T>(T news) => Refresh();
@@ -111,7 +104,7 @@ public sealed class TitlePage : Page
             ? [.. InOrder(titles.Where(title => !_showsOwned || owned.ContainsKey(title.ID)), id => owned.GetValueOrDefault(id) is { } own ? (own.stateTitle, own.timeGetTitle) : null)]
             : [.. titles.Where(title => title.ID == chosen)];
         Need("Empty").Active = shown.Count == 0;
-        LoopScrollManager.Start<TitleCell>(Need<RecyclingList>("ItemContainer"), shown.Count, Rows,
+        StartRows<TitleCell>(Need<RecyclingList>("ItemContainer"), shown.Count,
             (cell, index) => cell.Show(shown[index], owned.GetValueOrDefault(shown[index].ID), merits.mCurTitle));
     }
 

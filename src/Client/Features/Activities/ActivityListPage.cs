@@ -9,7 +9,6 @@ namespace Orrin.Client.Features.Activities;
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.War, "ActivityPanel_War", Tab = "Tab03")]
 public sealed class ActivityListPage : Page
 {
-    private const string Rows = nameof(ActivityItem);
     private const int MostStars = 5;
 
     private List<DailyActivityRecordItem> _list = [];
@@ -17,7 +16,7 @@ public sealed class ActivityListPage : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<ActivityItem>(Rows, Need("ActivityItem"));
+        PoolRows<ActivityItem>(Need("ActivityItem"));
         Need("ActivityDegree").AddComponent<ActivityDegreeBar>().Init();
     }
 
@@ -34,7 +33,7 @@ public sealed class ActivityListPage : Page
         if (_list.Count == 0)
             return;
         currentSelectId = _list[0].id;
-        LoopScrollManager.Start<ActivityItem>(Need<RecyclingList>("activityContainer"), _list.Count, Rows, (item, index) =>
+        StartRows<ActivityItem>(Need<RecyclingList>("activityContainer"), _list.Count, (item, index) =>
             item.Show(Now(_list[index]), _list[index].id == currentSelectId, ShowActivityDes));
         ShowActivityDes(_list[0]);
     }
@@ -45,11 +44,7 @@ public sealed class ActivityListPage : Page
         AwardCells.TakeBack(Need("awardContainer"));
     }
 
-    protected override void OnClose()
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose() => OnHide();
 
     /// <summary>The row as it is by now.</summary>
     private static DailyActivityRecordItem Now(DailyActivityRecordItem item)

@@ -16,8 +16,6 @@ public abstract class EventPage(BelongType tab) : Page
     /// <summary>Whose awards it shows: a page may have a shop, which is an event of its own.</summary>
     private protected virtual int Shown => Number;
 
-    private string Rows => GetType().Name;
-
     /// <summary>How far the player is, in words.</summary>
     private protected virtual string ProgressOf(WelfareInfo info) => info.Progress;
 
@@ -25,7 +23,7 @@ public abstract class EventPage(BelongType tab) : Page
 
     protected internal override string? TitleFor(CRoleObject role) => Find(role)?.Title;
 
-    protected override void OnInit() => UIManager.CreateUIPrefabPool<WelfareItem>(Rows, Need("WelfareItem"));
+    protected override void OnInit() => PoolRows<WelfareItem>(Need("WelfareItem"));
 
     protected override void OnRole(CRoleObject role)
     {
@@ -39,12 +37,6 @@ public abstract class EventPage(BelongType tab) : Page
     }
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
-
-    protected override void OnClose()
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Rows);
-    }
 
     private protected WelfareInfo? Find(CRoleObject role) => role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
 
@@ -61,7 +53,7 @@ public abstract class EventPage(BelongType tab) : Page
             BindText("activityDesc", info.activityDesc);
             Need<Text>("totalProgress").Content = ProgressOf(info);
         }
-        LoopScrollManager.Start<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, Rows, (item, index) => item.Show(_info, _awards[index]));
+        StartRows<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, (item, index) => item.Show(_info, _awards[index]));
     }
 
     private void OnState(string award)

@@ -10,7 +10,6 @@ public sealed class OpActivityPage : Page
 {
     /// <summary>The tab of the first such event. The numbers below belong to others.</summary>
     internal const int First = 201;
-    private const string Rows = nameof(OpAcitivityItem);
 
     private int _shown;
     private List<OpActivityChildInfo> curChildActivity = [];
@@ -19,7 +18,7 @@ public sealed class OpActivityPage : Page
 
     protected internal override string? TitleFor(CRoleObject role) => Tab(role)?.tabName;
 
-    protected override void OnInit() => UIManager.CreateUIPrefabPool<OpAcitivityItem>(Rows, Need("OpAcitivityItem"));
+    protected override void OnInit() => PoolRows<OpAcitivityItem>(Need("OpAcitivityItem"));
 
     protected override void OnRole(CRoleObject role)
     {
@@ -42,12 +41,6 @@ public sealed class OpActivityPage : Page
     }
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
-
-    protected override void OnClose()
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Rows);
-    }
 
     private OpActivityTab? Tab(CRoleObject role) => role.Get<OpActivities>().OpActivityTabList.ElementAtOrDefault(Number - First);
 
@@ -77,7 +70,7 @@ public sealed class OpActivityPage : Page
     private void ShowGoals()
     {
         if (IsOpened)
-            LoopScrollManager.Show<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count, Rows, (item, index) => item.Show(_shown, curChildActivity[index]));
+            ShowRows<OpAcitivityItem>(Need<RecyclingList>("awardList"), curChildActivity.Count, (item, index) => item.Show(_shown, curChildActivity[index]));
     }
 
     private void ShowProgressText((int Activity, int Rank) own)

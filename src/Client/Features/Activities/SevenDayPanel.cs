@@ -56,8 +56,7 @@ public sealed class SevenDayPanel : Page
 
     protected override void OnHide()
     {
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        uiModel = null;
+        ModelUIFactory.GiveBack(ref uiModel);
         foreach (var row in sevenDayItemList.All)
             AwardCells.TakeBack(row.Find("normalItemContainer")!);
     }

@@ -136,8 +136,7 @@ public sealed class SnatchPage : Page
         Tween.Stop(this);
         bInSnatch = false;
         Need("EffPart").Active = false;
-        ModelUIFactory.DestroryUIModel(_model, entire: true);
-        _model = null;
+        ModelUIFactory.GiveBack(ref _model);
     }
 
     private void RefreshSnatchAward(string award)

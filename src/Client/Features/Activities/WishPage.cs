@@ -71,8 +71,7 @@ public sealed class WishPage : Page
         EndWait();
         Tween.Stop(Need("SelectedPointer"));
         Tween.Stop(this);
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        uiModel = null;
+        ModelUIFactory.GiveBack(ref uiModel);
         for (int place = 1; place <= Places; place++)
             AwardCells.TakeBack(Need($"Item{place:00}/MaskBg/Item"));
         bestAwardEffectList.ForEach(static effect => effect.Destroy());

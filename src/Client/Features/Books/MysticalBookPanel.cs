@@ -36,9 +36,6 @@ public sealed class MysticalBookPanel : PanelLogic
     private Action? _way;
     private bool _isMoving;
 
-    /// <summary>Something has changed since the window was painted. Keeping new lines is a dozen news in one frame.</summary>
-    private bool _isStale;
-
     private enum UnlockedBy
     {
         Task = 0,
@@ -107,12 +104,6 @@ public sealed class MysticalBookPanel : PanelLogic
         Paint();
     }
 
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow())
-            Paint();
-    }
-
     protected override void OnClose(bool forceClose) => _book.Close();
 
     /// <summary>Out of an open book it leads to the others.</summary>
@@ -125,14 +116,11 @@ public sealed class MysticalBookPanel : PanelLogic
     {
         if (news.Key == _book.BookId)
             _book.OnLevel();
-        _isStale = true;
+        Repaint();
     }
 
-    private void Repaint<T>(T news) => _isStale = true;
-
-    private void Paint()
+    public override void Paint()
     {
-        _isStale = false;
         ShowMysticalBookInfo();
         ShowAllAttr();
         _book.Paint();

@@ -73,7 +73,7 @@ public sealed class OpenBook : SubPanelLogic
         EffectControl.PlayUIEffect("EUI_Mumbojumbo04", _lines.All[level - 1]);
     }
 
-    public void Paint()
+    public override void Paint()
     {
         if (BookId == 0 || Row is not { } row || Books is not { } books)
             return;

@@ -16,8 +16,6 @@ public sealed partial class FashionPanel
     private const string UnlockFlash = "EUI_Fashion01";
     private const string WearFlash = "EUI_Fashion02";
 
-    private bool _isStale;
-
     private static FashionRedPointTipper? FashionDot => RedPointTiperManager.GetRedPointTipper(Kind.FashionRedPointTipper) as FashionRedPointTipper;
 
     private static RPTTreeNode? MountDot => RedPointTiperManager.GetRedPointTipper(Kind.MountRedPointTipper);
@@ -34,17 +32,9 @@ public sealed partial class FashionPanel
         role.Changes(ObjPropDefine.PropCloth).Add(this, OnDressed);
     }
 
-    /// <summary>Many things may come into the bag at once: one look at the end is enough.</summary>
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow())
-            Refresh();
-        _isStale = false;
-    }
-
     private void BeginNews()
     {
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
         FashionDot?.Show(ShowFashionDots);
         MountDot?.ForceRefresh();
         RefreshFightValue();
@@ -52,7 +42,7 @@ public sealed partial class FashionPanel
 
     private static void EndNews() => FashionDot?.Show(null);
 
-    private void Refresh()
+    public override void Paint()
     {
         LoopScrollManager.RefreshData(List);
         _detail.RefreshBaseInfoPart();
@@ -65,14 +55,14 @@ public sealed partial class FashionPanel
 
     private void OnFashionRecordChange(RecordNews<int, FashionRecordItem> news)
     {
-        _isStale = true;
+        Repaint();
         if (news.Mode != RecordMode.REMOVE && news.Item.id.Length > 0 && news.Item.id == Chosen?.id)
             ShowEff(WearFlash);
     }
 
     private void OnFashionUnLockRecordChange(RecordNews<string, FashionUnLockRecordItem> news)
     {
-        _isStale = true;
+        Repaint();
         RefreshFightValue();
         if (news.Mode != RecordMode.ADD || news.Key != Chosen?.id)
             return;
@@ -113,7 +103,7 @@ public sealed partial class FashionPanel
     {
         Need("Root/Left/FuncBtns/WeaponBtn/RedPoint").Active = unlockable.Any(static fashion => fashion.Type == (int)FASHION_TYPE_WEAPON);
         Need("Root/Left/FuncBtns/ClothBtn/RedPoint").Active = unlockable.Any(static fashion => fashion.Type == (int)FASHION_TYPE_CLOTH);
-        _isStale = true;
+        Repaint();
     }
 
     private void ShowMountDots()

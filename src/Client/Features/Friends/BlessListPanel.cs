@@ -6,8 +6,6 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Whom the player can congratulate, and who has congratulated him.</summary>
 public sealed class BlessListPanel : PanelLogic
 {
-    private const string Rows = nameof(BlessListPanel);
-
     private Tab _tab;
     private List<BlessingRecordItem> _blessings = [];
 
@@ -24,7 +22,7 @@ public sealed class BlessListPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        UIManager.CreateUIPrefabPool<BlessRow>(Rows, Need("BlessItem"));
+        PoolRows<BlessRow>(Need("BlessItem"));
         BindButton(Need<Button>("BtnGetList"), () => OnClickTab(Tab.GetBless));
         BindButton(Need<Button>("BtnSendList"), () => OnClickTab(Tab.SendBelss));
         BindButton(Need<Button>("BtnOneKey"), OnClickOneKeyBtn);
@@ -43,12 +41,6 @@ public sealed class BlessListPanel : PanelLogic
         Need<Text>("Root/Content/Up/Name").Content = Text.Escape(role.Name);
         ShowTimes();
         OnClickTab(gifts.sendBlessingRecordData.Count > 0 && gifts.getbeBlessingRecordData.Count == 0 ? Tab.SendBelss : Tab.GetBless);
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void ShowLevel(CRoleObject role) => Need<Text>("HeadIcon/Badge/Level").Content = $"{role.mLevel}";
@@ -81,7 +73,7 @@ public sealed class BlessListPanel : PanelLogic
         Need("EmptyGo").Active = _blessings.Count == 0;
         BindText("EmptyGo", _tab == Tab.GetBless ? "BlessList_NoneToGet" : "BlessList_NoneToSend");
         Need<Button>("BtnOneKey").Usable = _blessings.Count > 0;
-        LoopScrollManager.Show<BlessRow>(List, _blessings.Count, Rows, (row, index) => row.Show(_blessings[index], _tab));
+        ShowRows<BlessRow>(List, _blessings.Count, (row, index) => row.Show(_blessings[index], _tab));
     }
 
     private void OnClickOneKeyBtn()

@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Offers players as friends, one by one or all at once.</summary>
 public sealed class FastAddFriendPanel : PanelLogic
 {
-    private const string Rows = nameof(FastAddFriendPanel);
-
     private readonly HashSet<string> _asked = [];
     private List<FastAddFriendUnit> _people = [];
 
@@ -32,16 +30,10 @@ public sealed class FastAddFriendPanel : PanelLogic
             Friendships.OnLogicOneKeAdd(_people.Select(static one => one.roleName));
             HideSelf();
         });
-        UIManager.CreateUIPrefabPool<PersonRow>(Rows, Need("Item"));
+        PoolRows<PersonRow>(Need("Item"));
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("People"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
-    private void ShowPeople() => LoopScrollManager.Start<PersonRow>(Need<RecyclingList>("People"), _people.Count, Rows, (row, index) => Fill(row, _people[index]));
+    private void ShowPeople() => StartRows<PersonRow>(Need<RecyclingList>("People"), _people.Count, (row, index) => Fill(row, _people[index]));
 
     private void Fill(PersonRow row, FastAddFriendUnit one)
     {

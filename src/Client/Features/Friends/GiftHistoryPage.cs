@@ -10,8 +10,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), FriendPanel.Overlay.History, IsOver = true, At = "Over/GiftHistory")]
 public sealed class GiftHistoryPage : Page
 {
-    private const string Rows = nameof(GiftHistoryPage);
-
     private GiftHistoryType _kind = GiftHistoryType.receive;
     private GiftHistoryRecordItem[] _gifts = [];
 
@@ -28,7 +26,7 @@ public sealed class GiftHistoryPage : Page
         BindButton(Need<Button>("BG"), Hide, ButtonAniType.none);
         BindButton(Need<Button>("SelecteReceive"), () => SelectedGiftHistoryType(GiftHistoryType.receive));
         BindButton(Need<Button>("SelecteSend"), () => SelectedGiftHistoryType(GiftHistoryType.send));
-        UIManager.CreateUIPrefabPool<GiftHistoryRow>(Rows, Need("GiftHistoryItem"));
+        PoolRows<GiftHistoryRow>(Need("GiftHistoryItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -42,12 +40,6 @@ public sealed class GiftHistoryPage : Page
         Need<Text>("MyName").Content = Text.Escape(role.Name);
         ShowFlowers(role);
         SelectedGiftHistoryType(GiftHistoryType.receive);
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("GiftHistoryScroll"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void SelectedGiftHistoryType(GiftHistoryType kind)
@@ -83,7 +75,7 @@ public sealed class GiftHistoryPage : Page
         var gifts = role.Get<Gifts>();
         _gifts = [.. Enumerable.Reverse((_kind == GiftHistoryType.receive ? gifts.receiveGiftHistory : gifts.sendGiftHistory).GetListData())];
         Need("GiftHistory_Null").Active = _gifts.Length == 0;
-        LoopScrollManager.Show<GiftHistoryRow>(Need<RecyclingList>("GiftHistoryScroll"), _gifts.Length, Rows, (row, index) => row.Show(_gifts[index], _kind));
+        ShowRows<GiftHistoryRow>(Need<RecyclingList>("GiftHistoryScroll"), _gifts.Length, (row, index) => row.Show(_gifts[index], _kind));
     }
 }
 

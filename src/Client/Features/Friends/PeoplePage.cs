@@ -23,7 +23,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendModule), blackList, "FriendPanel_BlackList")]
 public sealed class PeoplePage : Page
 {
-    private const string Rows = nameof(PeoplePage);
     private const int ChallengeRest = 214;
     private const int ByName = 1;
     private const float PauseBetweenStrangers = 5;
@@ -37,7 +36,7 @@ public sealed class PeoplePage : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<FriendItem>(Rows, Need("Person"));
+        PoolRows<FriendItem>(Need("Person"));
         _order = new(this, Need("Titles/Sort"), () => ShowPeople())
         {
             { "ByState", static person => (person.online, person.online == 1 ? 0 : person.lastTime) },
@@ -81,12 +80,6 @@ public sealed class PeoplePage : Page
         Need("SearchBar").Active = List == friendRecommond;
         ShowRests(role);
         ShowPeople();
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(People);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private static string RemarkOn(FriendRecordItem person)
@@ -169,7 +162,7 @@ public sealed class PeoplePage : Page
         Need<Button>("OneKeyAddBtn").Usable = Need<Button>("OneKeyRemoveBtn").Usable = Need<Button>("OneKeyBtn").Usable = _people.Length > 0;
         Need("Nobody").Active = _people.Length == 0;
         BindText("Nobody", $"FriendPanel_NULL_{char.ToUpperInvariant($"{List}"[0])}{$"{List}"[1..]}");
-        LoopScrollManager.Show<FriendItem>(People, _people.Length, Rows, (row, index) => Fill(row, _people[index]));
+        ShowRows<FriendItem>(People, _people.Length, (row, index) => Fill(row, _people[index]));
     }
 
     private void Fill(FriendItem row, FriendRecordItem person)

@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Asks one of the dearest friends for an oath, which takes a token.</summary>
 public sealed class RequestSwornPanel : PanelLogic
 {
-    private const string Rows = nameof(RequestSwornPanel);
-
     /// <summary>How dear a friend must be.</summary>
     private const int maxLevel = 15;
 
@@ -43,7 +41,7 @@ public sealed class RequestSwornPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<FriendItem>(Rows, Need("Friend"));
+        PoolRows<FriendItem>(Need("Friend"));
         BindText("Text_Null", "RequestSwornPanel_Null");
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("All/Button"), Confirm, coolTime: 1);
@@ -55,12 +53,7 @@ public sealed class RequestSwornPanel : PanelLogic
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowToken());
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        NormalItem.GiveBack(ref normalItem);
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref normalItem);
 
     /// <summary>The first one is chosen, until the player chooses another.</summary>
     private void ShowFriends()
@@ -71,7 +64,7 @@ public sealed class RequestSwornPanel : PanelLogic
         Need("Text_Null").Active = friendList.Length == 0;
         if (!Array.Exists(friendList, friend => friend.id == targetUid))
             targetUid = friendList.FirstOrDefault()?.id ?? "";
-        LoopScrollManager.Show<FriendItem>(List, friendList.Length, Rows, Fill);
+        ShowRows<FriendItem>(List, friendList.Length, Fill);
         ShowTarget();
     }
 

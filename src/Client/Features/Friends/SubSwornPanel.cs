@@ -6,8 +6,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendModule), FriendPanel.FriendPanelTab.sworn, "FriendPanel_Sworn")]
 public sealed class SubSwornPanel : Page
 {
-    private const string Rows = nameof(SwornRow);
-
     private FriendRecordItem[] friendDatas = [];
 
     /// <summary>An oath between two of the same sex, or between a man and a woman.</summary>
@@ -28,7 +26,7 @@ public sealed class SubSwornPanel : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<SwornRow>(Rows, Need("SwornFriendItem"));
+        PoolRows<SwornRow>(Need("SwornFriendItem"));
         BindButton(Need<Button>("swornForMan"), () => Choose(TabT.JieYi), soundIndex: TabSound);
         BindButton(Need<Button>("swornForWomen"), () => Choose(TabT.JieYuan), soundIndex: TabSound);
         BindButton(Need<Button>("OneKeyHelper"), CallAll);
@@ -40,12 +38,6 @@ public sealed class SubSwornPanel : Page
     {
         role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, OnChange);
         Choose(tabT);
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void OnChange(FriendBaseRecordData friends)
@@ -70,7 +62,7 @@ public sealed class SubSwornPanel : Page
         int sex = Sex, most = TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_friend_sworn_num", role.VipLevel) ?? 0;
         friendDatas = [.. Friends!.GetAllData().Values.Where(friend => friend.relation == 1 && friend.sex == sex)];
         int count = friendDatas.Length == 0 || friendDatas.Length < most ? friendDatas.Length + 1 : friendDatas.Length;
-        LoopScrollManager.Show<SwornRow>(List, count, Rows, (row, index) =>
+        ShowRows<SwornRow>(List, count, (row, index) =>
         {
             if (index < friendDatas.Length)
                 row.Show(friendDatas[index]);

@@ -5,24 +5,16 @@ namespace Orrin.Client.Features.LevelGifts;
 /// <summary>Sells gifts to roles of some levels.</summary>
 public sealed class LevelGiftPanel : PanelLogic
 {
-    private const string Rows = nameof(LevelGiftItem);
-
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        UIManager.CreateUIPrefabPool<LevelGiftItem>(Rows, Need("GiftItem"));
+        PoolRows<LevelGiftItem>(Need("GiftItem"));
     }
 
     protected override void OnRole(CRoleObject role)
     {
         role.Get<GiftOffers>().levelGiftRecordData.Changed.Add(this, _ => ShowGift(role));
         ShowGift(role);
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("GiftParent"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void ShowGift(CRoleObject role)
@@ -37,7 +29,7 @@ public sealed class LevelGiftPanel : PanelLogic
 
         var gifts = offers.GetLevelGiftList(-1).FindAll(gift => offers.BoughtOf(gift) < gift.LimitCount);
         Need("NoGifts").Active = gifts.Count == 0;
-        LoopScrollManager.Start<LevelGiftItem>(Need<RecyclingList>("GiftParent"), gifts.Count, Rows,
+        StartRows<LevelGiftItem>(Need<RecyclingList>("GiftParent"), gifts.Count,
             (row, index) => row.ShowGiftItem(gifts[index], offers.BoughtOf(gifts[index])));
     }
 }

@@ -35,7 +35,7 @@ public sealed class MarkRefinePage : SubPanelLogic
     public bool CanBreak() => Rows.Any() && Rows.All(static row => row.isMax);
 
     /// <summary>Shows how far the mark is.</summary>
-    public void Paint()
+    public override void Paint()
     {
         if (Mark is not { } mark)
             return;

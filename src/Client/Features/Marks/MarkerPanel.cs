@@ -95,8 +95,7 @@ public sealed class MarkerPanel : PanelLogic
         Dots?.GetChild<MarkGrowRedPointTipper>(0)?.SetMinePanelAction(null);
         Dots?.GetChild<MarkApperanceRedPointTipper>(1)?.SetPanelAction(null);
         _refining.Close();
-        ModelUIFactory.DestroryUIModel(_model, entire: true);
-        _model = null;
+        ModelUIFactory.GiveBack(ref _model);
     }
 
     private void MarkConciseCallBack(Mark mark)

@@ -35,7 +35,7 @@ public sealed class CampAppointmentPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<AppointRow>(nameof(AppointRow), Need("AppointRow"));
+        PoolRows<AppointRow>(Need("AppointRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("SearchBtn", () =>
         {
@@ -45,19 +45,13 @@ public sealed class CampAppointmentPanel : PanelLogic
         BindButton("ApplyBtn", Apply);
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        UIManager.DestroyPrefabPool(nameof(AppointRow));
-    }
-
     private void ShowList(List<RankRow> rows)
     {
         rankInfoList = rows;
         if (_chosen != null && !rows.Contains(_chosen))
             _chosen = null;
         Need("Nobody").Active = rows.Count == 0;
-        LoopScrollManager.Start<AppointRow>(Need<RecyclingList>("List"), rows.Count, nameof(AppointRow), (row, index) => row.Show(rankInfoList[index], rankInfoList[index] == _chosen, Choose));
+        StartRows<AppointRow>(Need<RecyclingList>("List"), rows.Count, (row, index) => row.Show(rankInfoList[index], rankInfoList[index] == _chosen, Choose));
     }
 
     private void Choose(RankRow row)

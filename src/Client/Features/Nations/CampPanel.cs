@@ -24,7 +24,7 @@ public sealed partial class CampPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<HonourRow>(nameof(HonourRow), Need("HonourRow"));
+        PoolRows<HonourRow>(Need("HonourRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("GotoBtn", ShowGoto);
         BindButton("GotoShade", CloseGoto, ButtonAniType.none);
@@ -66,11 +66,7 @@ public sealed partial class CampPanel : PanelLogic
         CloseOfficials();
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(nameof(HonourRow));
-    }
+    protected override void OnClose(bool forceClose) => OnHide();
 
     private void ShowNation()
     {
@@ -145,7 +141,7 @@ public sealed partial class CampPanel : PanelLogic
                select (link, activity, daily.ActivityType == AtFixedHours),
         ];
         Need("GotoPanel").Active = true;
-        LoopScrollManager.Start<HonourRow>(Need<RecyclingList>("GotoList"), ways.Length, nameof(HonourRow), (row, index) => row.Show(ways[index].Link, ways[index].Activity, ways[index].IsTimed, () =>
+        StartRows<HonourRow>(Need<RecyclingList>("GotoList"), ways.Length, (row, index) => row.Show(ways[index].Link, ways[index].Activity, ways[index].IsTimed, () =>
         {
             CloseGoto();
             _role?.Get<DailyActivities>().OnClickActivity(ways[index].Activity);

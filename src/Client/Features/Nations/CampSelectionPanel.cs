@@ -15,7 +15,7 @@ public sealed class CampSelectionPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<ApplyerRow>(nameof(ApplyerRow), Need("ApplyerRow"));
+        PoolRows<ApplyerRow>(Need("ApplyerRow"));
         BindButton("CloseBtn", HideSelf);
     }
 
@@ -30,12 +30,6 @@ public sealed class CampSelectionPanel : PanelLogic
         RefreshOfficalState(officials);
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        UIManager.DestroyPrefabPool(nameof(ApplyerRow));
-    }
-
     private bool CanVote => _role!.Get<Officials>().officialState == ENationOfficialState.NATION_OFFICIAL_vote && VotesLeft > 0;
 
     private int VotesLeft => MaxVoteNum - _role!.IntOf(ObjPropDefine.VoteNum, 0);
@@ -45,7 +39,7 @@ public sealed class CampSelectionPanel : PanelLogic
     private void RefreshApplyers(List<MessageDefine.CampBattleApplyer> applyers)
     {
         mApplyers = applyers;
-        LoopScrollManager.Start<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count, nameof(ApplyerRow), (row, index) => row.Show(mApplyers[index], CanVote, Look, AskVote));
+        StartRows<ApplyerRow>(Need<RecyclingList>("List"), mApplyers.Count, (row, index) => row.Show(mApplyers[index], CanVote, Look, AskVote));
     }
 
     /// <summary>Another period has begun, so all of it is asked anew.</summary>

@@ -58,8 +58,7 @@ public sealed class GamblePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(Rolling);
-        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-        modelLoader = null;
+        ModelUIFactory.GiveBack(ref modelLoader);
     }
 
     /// <summary>The server has rolled.</summary>

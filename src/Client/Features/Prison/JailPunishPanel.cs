@@ -8,7 +8,7 @@ public sealed class JailPunishPanel : PanelLogic
 {
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<ReasonRow>(nameof(ReasonRow), Need("ReasonRow"));
+        PoolRows<ReasonRow>(Need("ReasonRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Shade", HideSelf, ButtonAniType.none);
         BindButton("LeaveBtn", () =>
@@ -21,13 +21,7 @@ public sealed class JailPunishPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         JailPunishRecordItem[] reasons = [.. role.Get<Jail>().jailPunishRecrod.GetAllData().Values];
-        LoopScrollManager.Start<ReasonRow>(Need<RecyclingList>("Reasons"), reasons.Length, nameof(ReasonRow), (row, index) => row.Show(reasons[index], role.criminalValue));
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Reasons"));
-        UIManager.DestroyPrefabPool(nameof(ReasonRow));
+        StartRows<ReasonRow>(Need<RecyclingList>("Reasons"), reasons.Length, (row, index) => row.Show(reasons[index], role.criminalValue));
     }
 }
 

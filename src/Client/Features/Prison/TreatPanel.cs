@@ -51,7 +51,7 @@ public sealed class TreatPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<PrisonerRow>(nameof(PrisonerRow), Need("PrisonerRow"));
+        PoolRows<PrisonerRow>(Need("PrisonerRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("PleadBtn"), Plead, coolTime: Cooling);
         BindButton(Need<Button>("InsultBtn"), () => Jail.AskPrisoners(PrisonerC2SMsg.PRISONER_ARENA_INSULT, _shown), coolTime: Cooling);
@@ -68,13 +68,7 @@ public sealed class TreatPanel : PanelLogic
         role.Changes(ObjPropDefine.PropInsultNum).Add(this, _ => ShowChances(role));
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Prisoners"));
-        UIManager.DestroyPrefabPool(nameof(PrisonerRow));
-        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-        modelLoader = null;
-    }
+    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref modelLoader);
 
     /// <summary>He has been led away, or the player has left the scene.</summary>
     protected override void OnFrame()
@@ -90,8 +84,8 @@ public sealed class TreatPanel : PanelLogic
         SelectPrisoner(prisonerDatas.Find(one => one.Name == target?.Name) ?? prisonerDatas.FirstOrDefault());
     }
 
-    private void ShowList() => LoopScrollManager.Start<PrisonerRow>(
-        Need<RecyclingList>("Prisoners"), prisonerDatas.Count, nameof(PrisonerRow), (row, index) => row.Show(prisonerDatas[index], prisonerDatas[index].Name == _shown, SelectPrisoner, OnReleased));
+    private void ShowList() => StartRows<PrisonerRow>(
+        Need<RecyclingList>("Prisoners"), prisonerDatas.Count, (row, index) => row.Show(prisonerDatas[index], prisonerDatas[index].Name == _shown, SelectPrisoner, OnReleased));
 
     private void SelectPrisoner(Jail.PrisonerData? prisoner)
     {

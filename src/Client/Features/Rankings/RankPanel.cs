@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Rankings;
 /// <summary>Shows who leads each list, among all or those of a nation or career, and where the player stands.</summary>
 public class RankPanel : PanelLogic
 {
-    private const string Rows = nameof(RankCell);
-
     /// <summary>By whom a list can be narrowed. Each list offers the first few.</summary>
     private static readonly (string Title, string Condition, int Value)[] s_filters =
     [
@@ -33,7 +31,7 @@ public class RankPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<RankCell>(Rows, Need("RankPrefab"));
+        PoolRows<RankCell>(Need("RankPrefab"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Link", FollowLink);
         _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1 && (!s_ofWeek.Contains(list.ID) || ObjectManager.mRole?.Get<WeeklyScore>().weeklyScoreSwitch == true))];
@@ -49,12 +47,6 @@ public class RankPanel : PanelLogic
             Ask(role);
         else if (_lists is [var first, ..])
             Turn(first.RankName);
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     protected virtual IEnumerable<RankRow> Pick(IEnumerable<RankRow> rows) => rows;
@@ -101,7 +93,7 @@ public class RankPanel : PanelLogic
     private void Show(List<RankRow> rows)
     {
         Need("Empty").Active = rows.Count == 0;
-        LoopScrollManager.Start<RankCell>(Need<RecyclingList>("ScrollView"), rows.Count, Rows, (cell, index) => Fill(cell, rows[index]));
+        StartRows<RankCell>(Need<RecyclingList>("ScrollView"), rows.Count, (cell, index) => Fill(cell, rows[index]));
     }
 
     private static object[] ConditionsOf((string List, int Filter) choice) => s_filters[Math.Max(choice.Filter, 0)] switch

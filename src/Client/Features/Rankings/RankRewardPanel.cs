@@ -17,8 +17,6 @@ public enum RankRewardType
 /// <summary>What each place in a ranking is worth, the player's own first.</summary>
 public sealed class RankRewardPanel : PanelLogic
 {
-    private const string Rows = nameof(RankRewardRow);
-
     private Action? _take;
 
     /// <param name="rank">The player's place, or the level of a friendship; 0 for none.</param>
@@ -30,7 +28,7 @@ public sealed class RankRewardPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<RankRewardRow>(Rows, Need("RankPrefab"));
+        PoolRows<RankRewardRow>(Need("RankPrefab"));
         BindButton("CloseButton", HideSelf);
         BindButton("FuncBtn", () =>
         {
@@ -65,12 +63,6 @@ public sealed class RankRewardPanel : PanelLogic
         ShowRewards(type, rank);
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private static bool Holds(RankRewardTpl reward, int rank) => rank > 0 && reward.LowerRank <= rank && rank <= reward.UpperRank;
 
     private static int PlaceInWeek(bool isGuild) => ObjectManager.mRole?.Get<WeeklyScore>() is { } week ? isGuild ? week.wsGuildRank : week.wsRank : 0;
@@ -79,7 +71,7 @@ public sealed class RankRewardPanel : PanelLogic
     {
         (Need<Button>("Tab01").IsChosen, Need<Button>("Tab02").IsChosen) = (type == RankRewardType.WeeklyScore, type == RankRewardType.GuildWeeklyScore);
         var rewards = InOrder(TemplateManager.GetTemplateData<RankRewardData>()?.GetRankArrayByType((int)type) ?? [], rank);
-        LoopScrollManager.Start<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count, Rows, (row, index) => row.Show(rewards[index], Holds(rewards[index], rank)));
+        StartRows<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count, (row, index) => row.Show(rewards[index], Holds(rewards[index], rank)));
     }
 }
 

@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.RedPacket;
 /// <summary>The red packets that are there for the world, the nation or the guild. The player takes his share, or puts one up himself.</summary>
 public sealed class RedPacketPanel : PanelLogic
 {
-    private const string Rows = nameof(RedPacketItem);
-
     private static readonly (SendRPType Kind, string Tab, string Send)[] s_kinds =
         [(WORLD_RED_PACKET, "WorldRPBtn", "SendWorldRPBtn"), (NATION_RED_PACKET, "CampRPBtn", "SendCampRPBtn"), (GUILD_RED_PACKET, "GuildRPBtn", "SendGuildRPBtn")];
 
@@ -89,7 +87,7 @@ public sealed class RedPacketPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<RedPacketItem>(Rows, Need("RedPacketItem"));
+        PoolRows<RedPacketItem>(Need("RedPacketItem"));
         (_form = Need("Root/RedPacketPanel").GetOrAddComponent<SubRPPanel>()).Init();
         (_phrase = Need("Root/PasswordPanel").GetOrAddComponent<SubRPPWPanel>()).Init();
         (_details = Need("Root/RankPanel").GetOrAddComponent<SubRPRankPanel>()).Init(() => isC2Sing = false);
@@ -116,8 +114,6 @@ public sealed class RedPacketPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        LoopScrollManager.Clear(Need<RecyclingList>("Middle/Scroll View"));
-        UIManager.DestroyPrefabPool(Rows);
         _details.Close();
         Role?.Get<RedPackets>().RequestRedPacket(false);
     }
@@ -156,8 +152,8 @@ public sealed class RedPacketPanel : PanelLogic
             return;
         _shown = [.. dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.takeRedPacketRecord.CheckTakeRP(packet.uid))];
         Need("EmptyImg").Active = _shown.Count == 0;
-        LoopScrollManager.Show<RedPacketItem>(
-            Need<RecyclingList>("Middle/Scroll View"), _shown.Count, Rows, (row, index) => row.Show(_shown[index], mine.takeRedPacketRecord.CheckTakeRP(_shown[index].uid), Press));
+        ShowRows<RedPacketItem>(
+            Need<RecyclingList>("Middle/Scroll View"), _shown.Count, (row, index) => row.Show(_shown[index], mine.takeRedPacketRecord.CheckTakeRP(_shown[index].uid), Press));
         CheckRedPointState(mine);
     }
 

@@ -4,8 +4,6 @@ namespace Orrin.Client.Features.RedPacket;
 [Layout("RedPacketPanel/Root/RankPanel")]
 public sealed class SubRPRankPanel : SubPanelLogic
 {
-    private const string Rows = nameof(RankItem);
-
     private Action? _hidden;
 
     public sealed record RPDetailInfo(string playerName, int value);
@@ -45,8 +43,8 @@ public sealed class SubRPRankPanel : SubPanelLogic
             ShowShare(Need("BestPart/Worst"), worst, isGold);
         }
 
-        LoopScrollManager.Start<RankItem>(
-            Need<RecyclingList>("RankPart"), packet.listDetailInfos.Count, Rows, (row, index) => row.Show(packet.listDetailInfos[index], isGold));
+        StartRows<RankItem>(
+            Need<RecyclingList>("RankPart"), packet.listDetailInfos.Count, (row, index) => row.Show(packet.listDetailInfos[index], isGold));
     }
 
     /// <param name="hidden">Runs when the player has seen it.</param>
@@ -58,18 +56,12 @@ public sealed class SubRPRankPanel : SubPanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<RankItem>(Rows, Need("RankItem"));
+        PoolRows<RankItem>(Need("RankItem"));
         BindButton(Node.GetComponent<Button>(), Hide, ButtonAniType.none);
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
 
     protected override void OnHide() => _hidden?.Invoke();
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("RankPart"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
 
     internal static void ShowShare(Node place, RPDetailInfo share, bool isGold)
     {

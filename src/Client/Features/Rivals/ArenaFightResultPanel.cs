@@ -5,11 +5,9 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>The player's latest fights in the arena, also those that he lost while he was away.</summary>
 public sealed class ArenaFightResultPanel : PanelLogic
 {
-    private const string Rows = nameof(FightRow);
-
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<FightRow>(Rows, Need("Row"));
+        PoolRows<FightRow>(Need("Row"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Mask", HideSelf);
     }
@@ -20,16 +18,10 @@ public sealed class ArenaFightResultPanel : PanelLogic
         role.Get<Arena>().GetFightResultData();
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private void InitResultDataScroll(List<FightResultData> fights)
     {
         Need("Empty").Active = fights.Count == 0;
-        LoopScrollManager.Start<FightRow>(Need<RecyclingList>("List"), fights.Count, Rows, (row, index) => row.Show(fights[index]));
+        StartRows<FightRow>(Need<RecyclingList>("List"), fights.Count, (row, index) => row.Show(fights[index]));
     }
 }
 

@@ -66,8 +66,7 @@ public sealed class ArenaPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(null);
-        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-        modelLoader = null;
+        ModelUIFactory.GiveBack(ref modelLoader);
     }
 
     private void RefreshBaseInfo(ArenaInfo info)

@@ -11,7 +11,6 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>The player and an enemy, face to face: to call him out, to answer him, or to wait for his answer.</summary>
 public sealed class EnemyChallengePanel : PanelLogic
 {
-    private const string Rows = nameof(EnemyRow);
     private const int Accepts = 1;
     private const int Refuses = 0;
 
@@ -28,7 +27,7 @@ public sealed class EnemyChallengePanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<EnemyRow>(Rows, Need("EnemyRow"));
+        PoolRows<EnemyRow>(Need("EnemyRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("Func_EnemyChallenge"), TextManager.GetUIString("EnemyChallengePanel_Help")));
         BindButton("ListBtn", () => Need("EnemyList").Active = true);
@@ -50,7 +49,7 @@ public sealed class EnemyChallengePanel : PanelLogic
         role.Get<Profiles>().PageArrived.Add(this, OnPage);
         ShowSelf(role);
         FriendRecordItem[] enemies = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
-        LoopScrollManager.Start<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length, Rows, (row, index) => row.Show(enemies[^(index + 1)], Choose));
+        StartRows<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length, (row, index) => row.Show(enemies[^(index + 1)], Choose));
         string name = showParams is [_, string named, ..] ? named : enemies.FirstOrDefault()?.name ?? "";
         ShowAs(name.Length > 0 ? "Call" : "Alone");
         if (name.Length == 0)
@@ -83,10 +82,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         Answer(Refuses);
-        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-        modelLoader = null;
-        LoopScrollManager.Clear(Need<RecyclingList>("Enemies"));
-        UIManager.DestroyPrefabPool(Rows);
+        ModelUIFactory.GiveBack(ref modelLoader);
     }
 
     private void Answer(int answer)

@@ -7,13 +7,11 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>The stone in Herongate: who has settled an account with whom. Others can praise it, and look how it was.</summary>
 public sealed class SayGoodPanel : PanelLogic
 {
-    private const string Rows = nameof(DeedRow);
-
     private static float RestLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Challenges.PraiseRest) ?? 0;
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<DeedRow>(Rows, Need("InfoPrefab"));
+        PoolRows<DeedRow>(Need("InfoPrefab"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Help", () => Need("CloseHelp").Active = true);
         BindButton("CloseHelp", () => Need("CloseHelp").Active = false);
@@ -28,16 +26,10 @@ public sealed class SayGoodPanel : PanelLogic
         Challenges.RequestList();
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private void InitScroll(List<ArenaListInfo> deeds)
     {
         Need("EmptyImg").Active = deeds.Count == 0;
-        LoopScrollManager.Start<DeedRow>(Need<RecyclingList>("ScrollView"), deeds.Count, Rows, (row, index) => row.Show(deeds[index], SayGood, Watch));
+        StartRows<DeedRow>(Need<RecyclingList>("ScrollView"), deeds.Count, (row, index) => row.Show(deeds[index], SayGood, Watch));
     }
 
     private void ShowCD() => CountDown.Start(

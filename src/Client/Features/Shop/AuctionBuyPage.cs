@@ -10,7 +10,6 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, At = "BuyModule", RedDot = Kind.AuctionBuyRedPointTipper)]
 public sealed class AuctionBuyPage : Page
 {
-    private const string Rows = nameof(AuctionRow);
     private const int MostFound = 8;
 
     /// <summary>Entries of the tree that are no classes.</summary>
@@ -60,7 +59,7 @@ public sealed class AuctionBuyPage : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<AuctionRow>(Rows, Need("AuctionItem"));
+        PoolRows<AuctionRow>(Need("AuctionItem"));
         _found = new(Need("SearchResultObj"), Need("SearchScroll"));
         _number = Need("Num").GetOrAddComponent<QuantityPicker>();
         _number.Init(_ => { });
@@ -99,12 +98,7 @@ public sealed class AuctionBuyPage : Page
         _tree!.Choose(_tree.Chosen == default ? s_all : _tree.Chosen);
     }
 
-    protected override void OnClose()
-    {
-        AwardCells.TakeBack(Need("ItemPoint"));
-        LoopScrollManager.Clear(Need<RecyclingList>("ResultScroll"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose() => AwardCells.TakeBack(Need("ItemPoint"));
 
     private FClassify? ClassOf((int First, int Second) place) =>
         TemplateManager.GetTemplateData<AuctionClientData>()?.GetTpl(place.First)?.fClassifys.Find(group => group.ID == place.Second);
@@ -175,7 +169,7 @@ public sealed class AuctionBuyPage : Page
         (Need("Back").Active, Need("On").Active) = (false, false);
         Need("NoItem").Active = count == 0 && nothing.Length > 0;
         BindText(Need<Text>("NoItem"), nothing);
-        LoopScrollManager.Start(Need<RecyclingList>("ResultScroll"), count, Rows, fill);
+        StartRows(Need<RecyclingList>("ResultScroll"), count, fill);
     }
 
     private void ShowBuyConfirm(AuctionItem item)

@@ -10,9 +10,6 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Sell, "Auction_Sell", Order = 2, At = "SellModule", RedDot = Kind.AuctionSellRedPointTipper)]
 public sealed class AuctionSellPage : Page
 {
-    private const string Stalls = nameof(StallRow);
-    private const string Things = "AuctionThings";
-
     private QuantityPicker? _number;
     private NodeCopies? _history;
     private CRoleObject? _role;
@@ -25,8 +22,8 @@ public sealed class AuctionSellPage : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<StallRow>(Stalls, Need("PutOnItem"));
-        UIManager.CreateUIPrefabPool<ThingCell>(Things, Need("Thing"));
+        PoolRows<StallRow>(Need("PutOnItem"));
+        PoolRows<ThingCell>(Need("Thing"));
         _history = new(Need("HistoryItem"));
         _number = Need("SellNum").GetOrAddComponent<QuantityPicker>();
         _number.Init(count => Need<Text>("SellPrice").Content = $"{(long)count * (RowOf(_thing?.itemInfo)?.Price ?? 0):N0}");
@@ -62,10 +59,6 @@ public sealed class AuctionSellPage : Page
     {
         foreach (string place in (ReadOnlySpan<string>)["SellPoint", "OfferPoint"])
             AwardCells.TakeBack(Node.FindChild(place)!);
-        LoopScrollManager.Clear(Need<RecyclingList>("BagItemScroll"));
-        LoopScrollManager.Clear(Need<RecyclingList>("PutOnItemScroll"));
-        UIManager.DestroyPrefabPool(Stalls);
-        UIManager.DestroyPrefabPool(Things);
     }
 
     /// <summary>Somebody has bought something, or it has been paid out.</summary>
@@ -94,7 +87,7 @@ public sealed class AuctionSellPage : Page
         PackDataViewBaseItem[] things = [.. Instance.Get<PackageDataView>()!.mPackItems.Values
             .Where(static item => !item.bLock && RowOf(item.itemInfo) is { Tradable: 1 }).OrderByDescending(static item => RowOf(item.itemInfo)!.IsRare)];
         Need("NoThings").Active = things.Length == 0;
-        LoopScrollManager.Start<ThingCell>(Need<RecyclingList>("BagItemScroll"), things.Length, Things, (cell, index) => cell.Show(things[index], () => SelectedSellItem(things[index])));
+        StartRows<ThingCell>(Need<RecyclingList>("BagItemScroll"), things.Length, (cell, index) => cell.Show(things[index], () => SelectedSellItem(things[index])));
     }
 
     private void ShowStalls()
@@ -102,7 +95,7 @@ public sealed class AuctionSellPage : Page
         var own = House.myAuctionItems;
         int unlocked = House.auctionStallNum, all = Math.Max(GameConfigManager.GetIntVal("AuctionStallMaxNum"), unlocked);
         BindTextFormat(Need<Text>("MySellTitle"), "AuctionPanelMySellTitle", own.Count, unlocked);
-        LoopScrollManager.Start<StallRow>(Need<RecyclingList>("PutOnItemScroll"), all, Stalls,
+        StartRows<StallRow>(Need<RecyclingList>("PutOnItemScroll"), all,
             (row, index) => row.Show(own.GetValueOrDefault(index + 1), index < unlocked, InSellPopup));
         var (gold, bound) = House.Income;
         (Need<Text>("InComeText").Content, Need<Text>("BindGoldInComeText").Content) = ($"{gold:N0}", $"{bound:N0}");

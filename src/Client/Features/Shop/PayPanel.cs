@@ -6,12 +6,10 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>Sells the cards by themselves.</summary>
 public sealed class PayPanel : PanelLogic
 {
-    private const string Cells = "Prefab_PayGoldItem";
-
     protected override void OnInit()
     {
         BindButton(Need<Button>("CloseBtn"), HideSelf);
-        UIManager.CreateUIPrefabPool<PayGoldItem>(Cells, Need("PayGoldItem"));
+        PoolRows<PayGoldItem>(Need("PayGoldItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -20,14 +18,8 @@ public sealed class PayPanel : PanelLogic
         LoadPanel(role.Get<PayProducts>());
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("PayScrollView"));
-        UIManager.DestroyPrefabPool(Cells);
-    }
-
-    private void LoadPanel(PayProducts products) => LoopScrollManager.Start<PayGoldItem>(
-        Need<RecyclingList>("PayScrollView"), products.payShopCardList.Count, Cells, (cell, index) => cell.Show(products.payShopCardList[index]));
+    private void LoadPanel(PayProducts products) => StartRows<PayGoldItem>(
+        Need<RecyclingList>("PayScrollView"), products.payShopCardList.Count, (cell, index) => cell.Show(products.payShopCardList[index]));
 }
 
 /// <summary>Asks how a product shall be paid, where there are several ways.</summary>

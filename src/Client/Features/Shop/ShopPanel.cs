@@ -11,8 +11,6 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>The shops for what the road earns: copper, honour and the like. Some goods lie out at a time, and change with the hours.</summary>
 public class ShopPanel : PanelLogic
 {
-    private const string Rows = nameof(ShopGoodRow);
-
     [NodeName]
     private static readonly (string Tab, ShopType Shop)[] s_tabs =
     [
@@ -49,7 +47,7 @@ public class ShopPanel : PanelLogic
         }
         BindButton(Need<Button>("BGRoot/CloseBtn"), HideSelf);
         BindButton(Need<Button>("btnRefresh"), () => CurrencyShops.OnLogicRefreshShop(curShopType), coolTime: 1);
-        UIManager.CreateUIPrefabPool<ShopGoodRow>(Rows, Need("ShopItem"));
+        PoolRows<ShopGoodRow>(Need("ShopItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -67,11 +65,7 @@ public class ShopPanel : PanelLogic
         ObjectManager.mRole?.Get<CurrencyShops>().Forget();
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose(bool forceClose) => OnHide();
 
     protected override Button? FindEscapeButton() => Need<Button>("BGRoot/CloseBtn");
 
@@ -137,7 +131,7 @@ public class ShopPanel : PanelLogic
         List<GoodInfo> goods = Goods!;
         UIManager.CreatePanel<MoneyTitlePanel>(bar => bar.ChangeCapitalType(Currency));
         curSelectedGood = goods.Find(static good => good.count > 0);
-        LoopScrollManager.Start<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count, Rows, (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
+        StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count, (row, index) => row.Show(goods[index], Currency, goods[index] == curSelectedGood, Look));
         if (curSelectedGood is { } first)
             ShowGoodInfo(first);
         else

@@ -6,14 +6,12 @@ namespace Orrin.Client.Features.Social;
 /// <summary>Lists who calls for help, so that the player can go there.</summary>
 public sealed class HelperPanel : PanelLogic
 {
-    private const string Rows = nameof(HelperItem);
-
     [NodeName]
     private const string List = "HelperModule/Root/HelperList/List";
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<HelperItem>(Rows, Need("HelperItem"));
+        PoolRows<HelperItem>(Need("HelperItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("Refuse"), () =>
         {
@@ -31,13 +29,7 @@ public sealed class HelperPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         HelperData[] callers = [.. ObjectManager.mRole?.Get<HelpCalls>().GetHelperInfo() ?? []];
-        LoopScrollManager.Start<HelperItem>(Need<RecyclingList>(List), callers.Length, Rows, (row, index) => row.Show(callers[index], () => Help(callers[index])));
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>(List));
-        UIManager.DestroyPrefabPool(Rows);
+        StartRows<HelperItem>(Need<RecyclingList>(List), callers.Length, (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 
     /// <summary>Nobody leaves a group or a closed place for it.</summary>

@@ -8,7 +8,6 @@ namespace Orrin.Client.Features.Social;
 [Page(typeof(FriendPanel), FriendPanel.SocialTab.Mail, "FriendPanel_Mail", Tab = "MailModuleTab", At = "MailModule")]
 public sealed class LettersPage : Page
 {
-    private const string Rows = nameof(LettersPage);
     private const float Pause = 1;
 
     private IReadOnlyList<MailData> _letters = [];
@@ -22,7 +21,7 @@ public sealed class LettersPage : Page
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<MailRow>(Rows, Need("Mail"));
+        PoolRows<MailRow>(Need("Mail"));
         BindButton(Need<Button>("BtnGet"), () => With(Mails.Take), coolTime: Pause);
         BindButton(Need<Button>("BtnDelete"), () => With(Mails.Delete), coolTime: Pause);
         BindButton(Need<Button>("GetAllAttachment"), static () => Letters?.TakeAll(), coolTime: Pause);
@@ -41,12 +40,7 @@ public sealed class LettersPage : Page
         UpdateMailData(mails);
     }
 
-    protected override void OnClose()
-    {
-        AwardCells.TakeBack(Need("Awards"));
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose() => AwardCells.TakeBack(Need("Awards"));
 
     private void With(Action<MailData> act)
     {
@@ -62,7 +56,7 @@ public sealed class LettersPage : Page
         bool hasAny = _letters.Count > 0;
         Need("MailDesc").Active = hasAny;
         Need("LeftNull").Active = Need("RightNull").Active = !hasAny;
-        LoopScrollManager.Show<MailRow>(List, _letters.Count, Rows, (row, index) => row.Show(_letters[index], _letters[index].index == _chosen, Choose));
+        ShowRows<MailRow>(List, _letters.Count, (row, index) => row.Show(_letters[index], _letters[index].index == _chosen, Choose));
         if (mails.Find(_chosen) is { } letter)
             Show(letter);
         else if (hasAny)

@@ -69,11 +69,7 @@ public sealed class MyTeamPanel : PanelLogic
         ShowTeam();
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        ModelUIFactory.DestroryUIModel(_bodies, entire: true);
-        _bodies = null;
-    }
+    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _bodies);
 
     protected override Button? FindEscapeButton() => Need<Button>(_editor.Node.Active ? "conditionBackBtn" : "backBtn");
 

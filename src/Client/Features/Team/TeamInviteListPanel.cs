@@ -8,7 +8,6 @@ namespace Orrin.Client.Features.Team;
 /// <summary>Whom the team could invite: friends, people around, and those whom the server recommends.</summary>
 public sealed class TeamInviteListPanel : PanelLogic
 {
-    private const string Rows = nameof(TeamPrefab);
     private const int FriendTab = 0;
     private const int GuildTab = 1;
     private const int NearbyTab = 2;
@@ -29,7 +28,7 @@ public sealed class TeamInviteListPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<TeamPrefab>(Rows, Need("TeamPrefab"));
+        PoolRows<TeamPrefab>(Need("TeamPrefab"));
         BindButton("closeBtn", HideSelf);
         tabActions = BindTab(
         [
@@ -48,12 +47,6 @@ public sealed class TeamInviteListPanel : PanelLogic
         role.Get<GuildLife>().guildMemberInfoCallBack.Add(this, ShowGuild);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendNearby);
         ChangeTab(role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0 ? FriendTab : NearbyTab);
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("inviteContainer"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void Refresh(int tab)
@@ -98,7 +91,7 @@ public sealed class TeamInviteListPanel : PanelLogic
     private void Show(List<MemeberInfo> people)
     {
         Need("NoPeople").Active = people.Count == 0;
-        LoopScrollManager.Start<TeamPrefab>(Need<RecyclingList>("inviteContainer"), people.Count, Rows, (row, index) => row.Show(people[index]));
+        StartRows<TeamPrefab>(Need<RecyclingList>("inviteContainer"), people.Count, (row, index) => row.Show(people[index]));
     }
 }
 

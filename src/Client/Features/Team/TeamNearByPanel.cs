@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Team;
 /// <summary>Teams around the player, who would let him in, and people around him, who would come along.</summary>
 public sealed class TeamNearByPanel : PanelLogic
 {
-    private const string Rows = nameof(TeamNearByRow);
-
     /// <summary>Whom the player has asked since the list came.</summary>
     private readonly HashSet<string> _asked = [];
 
@@ -25,7 +23,7 @@ public sealed class TeamNearByPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<TeamNearByRow>(Rows, Need("TeamInfoPrefab"));
+        PoolRows<TeamNearByRow>(Need("TeamInfoPrefab"));
         BindButton("backBtn", HideSelf);
         BindButton(Need<Button>("freshBtn"), Refresh, coolTime: 1);
         BindButton("oneKeyApplyBtn", AskAll);
@@ -42,12 +40,6 @@ public sealed class TeamNearByPanel : PanelLogic
         role.Get<Friendships>().nearRecommendRecord.FriendRecordchange.Add(this, _ => Show(NearType.NearPlayer));
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveForTeam());
         _tabs[(int)curSelectType]();
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("nearByItemContainer"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     protected override Button? FindEscapeButton() => Need<Button>("backBtn");
@@ -85,13 +77,13 @@ public sealed class TeamNearByPanel : PanelLogic
         if (type == NearType.NearTeam)
         {
             nearTeamList = [.. role.Get<Teams>().teamNearByRecordData.GetAllData().Values];
-            LoopScrollManager.Start<TeamNearByRow>(list, nearTeamList.Count, Rows,
+            StartRows<TeamNearByRow>(list, nearTeamList.Count,
                 (row, index) => row.Show(nearTeamList[index], _asked.Contains(nearTeamList[index].name), Ask));
         }
         else
         {
             nearPlayerList = [.. role.Get<Friendships>().nearRecommendRecord.GetAllData().Values];
-            LoopScrollManager.Start<TeamNearByRow>(list, nearPlayerList.Count, Rows,
+            StartRows<TeamNearByRow>(list, nearPlayerList.Count,
                 (row, index) => row.Show(nearPlayerList[index], _asked.Contains(nearPlayerList[index].name), Ask));
         }
 

@@ -1,5 +1,4 @@
 using Orrin.Client.Messages;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Framework.Values;
 
@@ -8,7 +7,6 @@ namespace Orrin.Client.Features.Team;
 /// <summary>Looks for a team: others that want the same, or a new one.</summary>
 public sealed partial class TeamPanel : PanelLogic
 {
-    private const string Rows = PoolManagerUtils.PoolKey.Prefab_TeamInfoPrefab;
     private const double BetweenCounts = 3;
 
     private TeamTargets _targets = null!;
@@ -40,7 +38,7 @@ public sealed partial class TeamPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<TeamInfoRow>(Rows, Need("TeamInfoPrefab"));
+        PoolRows<TeamInfoRow>(Need("TeamInfoPrefab"));
         _targets = Need("Targets").GetOrAddComponent<TeamTargets>();
         _targets.Changed.Add(this, aim =>
         {
@@ -63,12 +61,6 @@ public sealed partial class TeamPanel : PanelLogic
         role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowMatching());
         ShowMatching();
         LeaveWithTeam();
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     protected override Button? FindEscapeButton() => Need<Button>("backBtn");
@@ -109,7 +101,7 @@ public sealed partial class TeamPanel : PanelLogic
         teams.RemoveAll(static team => team.Leader == null);
         teams = [.. teams.OrderByDescending(static team => team.canJoin).ThenByDescending(static team => team.memberList.Count)];
         Need("NoTeamObj").Active = teams.Count == 0;
-        LoopScrollManager.Start<TeamInfoRow>(Need<RecyclingList>("ScrollView"), teams.Count, Rows, (row, index) => row.Show(teams[index]));
+        StartRows<TeamInfoRow>(Need<RecyclingList>("ScrollView"), teams.Count, (row, index) => row.Show(teams[index]));
     }
 
     private void ShowTeamLeaderAndMemeberNum(int leaders, int members)

@@ -5,11 +5,9 @@ namespace Orrin.Client.Features.Wanted;
 /// <summary>Hunters who call for help, so that the player can go there.</summary>
 public sealed class WantedHelpListPanel : PanelLogic
 {
-    private const string Rows = nameof(WantedHelpRow);
-
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<WantedHelpRow>(Rows, Need("Row"));
+        PoolRows<WantedHelpRow>(Need("Row"));
         BindButton("CloseBtn", HideSelf);
         BindButton("ClearBtn", static () =>
         {
@@ -25,19 +23,13 @@ public sealed class WantedHelpListPanel : PanelLogic
         ShowWantedHelpList(role.Get<Bounties>());
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private void ShowWantedHelpList(Bounties bounties)
     {
         var calls = bounties.wantedHelpList;
         if (calls.Count == 0)
             HideSelf();
         else
-            LoopScrollManager.Start<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count, Rows, (row, index) => row.Show(calls[index], call => bounties.EndHelp(call, goes: true)));
+            StartRows<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count, (row, index) => row.Show(calls[index], call => bounties.EndHelp(call, goes: true)));
     }
 }
 

@@ -10,10 +10,6 @@ namespace Orrin.Client.Features.Wanted;
 /// <summary>The bounties: the board with the orders of others, the player's own, and those for which he hunts.</summary>
 public sealed class WantedPanel : PanelLogic
 {
-    private const string Board = nameof(WantedItem);
-    private const string Own = nameof(MyWantedItem);
-    private const string Hunts = nameof(MyRewardItem);
-
     private SubPanel curActivePanel;
 
     public enum SubPanel
@@ -29,9 +25,9 @@ public sealed class WantedPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<WantedItem>(Board, Need("WantedItem"));
-        UIManager.CreateUIPrefabPool<MyWantedItem>(Own, Need("MyWantedItem"));
-        UIManager.CreateUIPrefabPool<MyRewardItem>(Hunts, Need("MyRewardItem"));
+        PoolRows<WantedItem>(Need("WantedItem"));
+        PoolRows<MyWantedItem>(Need("MyWantedItem"));
+        PoolRows<MyRewardItem>(Need("MyRewardItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Button_Publish", static () => UIManager.CreatePanel<WantedPublishPanel>());
         foreach (var (toggle, page) in ((string, SubPanel)[])[("Wanted", SubPanel.WantedList), ("MyWanted", SubPanel.MyWanted), ("MyReward", SubPanel.MyReward)])
@@ -48,13 +44,6 @@ public sealed class WantedPanel : PanelLogic
         role.Changes(ObjPropDefine.PropDayChaseNum).Add(this, _ => OnUpdateTimes(role));
         OnUpdateTimes(role);
         Ask(curActivePanel == SubPanel.none ? SubPanel.WantedList : curActivePanel);
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        foreach (string pool in (string[])[Board, Own, Hunts])
-            UIManager.DestroyPrefabPool(pool);
     }
 
     public void SelectList(SubPanel type)
@@ -99,15 +88,15 @@ public sealed class WantedPanel : PanelLogic
                 foreach (var order in open)
                     order.localState = bounties.wantedTrackRecordData.HasKey(order.uID) ? 0 : 1;
                 ShowNull(open.Count, "WantedPanel_Null_WantedList");
-                LoopScrollManager.Start<WantedItem>(list, open.Count, Board, (item, index) => item.Show(open[index], Take, LookAt));
+                StartRows<WantedItem>(list, open.Count, (item, index) => item.Show(open[index], Take, LookAt));
                 break;
             case SubPanel.MyWanted when bounties.myWantedItemList is { } own:
                 ShowNull(own.Count, "MyWantedItem_Null");
-                LoopScrollManager.Start<MyWantedItem>(list, own.Count, Own, (item, index) => item.Show(own[index], LookAt));
+                StartRows<MyWantedItem>(list, own.Count, (item, index) => item.Show(own[index], LookAt));
                 break;
             case SubPanel.MyReward when bounties.myRewardItemList is { } hunts:
                 ShowNull(hunts.Count, "MyReawrdItem_Null");
-                LoopScrollManager.Start<MyRewardItem>(list, hunts.Count, Hunts, (item, index) => item.Show(hunts[index], LookAt, Talk));
+                StartRows<MyRewardItem>(list, hunts.Count, (item, index) => item.Show(hunts[index], LookAt, Talk));
                 break;
         }
     }

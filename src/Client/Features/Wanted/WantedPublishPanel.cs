@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Wanted;
 /// <summary>Sets a bounty on an enemy.</summary>
 public sealed class WantedPublishPanel : PanelLogic
 {
-    private const string Rows = nameof(TargetRow);
-
     private string targetUid = "", enemyName = "";
     private int targetReward;
     private FriendRecordItem[] enemyRecordItems = [];
@@ -22,13 +20,13 @@ public sealed class WantedPublishPanel : PanelLogic
             return;
         (targetUid, enemyName) = (enemy.id, enemy.name);
         Need<Text>("Target").Content = Text.Escape(enemy.name);
-        LoopScrollManager.Start<TargetRow>(Need<RecyclingList>("ScrollView"), enemyRecordItems.Length, Rows,
+        StartRows<TargetRow>(Need<RecyclingList>("ScrollView"), enemyRecordItems.Length,
             (row, index) => row.Show(enemyRecordItems[index], enemyRecordItems[index].id == targetUid, SeleceCallbeck));
     }
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<TargetRow>(Rows, Need("Row"));
+        PoolRows<TargetRow>(Need("Row"));
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("Confirm"), Confirm, coolTime: 0.8f);
         Need<InputField>("Input").Ended.Add(this, Check);
@@ -51,12 +49,6 @@ public sealed class WantedPublishPanel : PanelLogic
     }
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
 
     private void ShowTerms() => BindTextFormat(Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), Gold);
 

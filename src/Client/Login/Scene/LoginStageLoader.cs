@@ -53,8 +53,7 @@ public sealed partial class LoginStageLoader : Component
     {
         StopRoles();
         EndTint();
-        ModelUIFactory.DestroryUIModel(uiModel, true);
-        uiModel = null;
+        ModelUIFactory.GiveBack(ref uiModel);
         FreeCamera();
         EffectLoader.Clear();
         if (bShowLoading)

@@ -5,8 +5,6 @@ namespace Orrin.Client.Presentation;
 /// <summary>Lists what the keys do, and lets the player choose others.</summary>
 public sealed class KeysPanel : PanelLogic
 {
-    private const string Rows = nameof(KeyItem);
-
     private static readonly Key[] s_keys = Enum.GetValues<Key>();
 
     private readonly GameKey[] _shown = [.. GameKey.All.OrderBy(static one => IsFixed(one.Key))];
@@ -16,7 +14,7 @@ public sealed class KeysPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<KeyItem>(Rows, Need("KeyItem"));
+        PoolRows<KeyItem>(Need("KeyItem"));
         BindButton(Need<Button>("CloseBtn"), HideSelf);
         BindButton(Need<Button>("BG"), HideSelf, ButtonAniType.none);
         BindButton(Need<Button>("Usual"), () =>
@@ -28,13 +26,7 @@ public sealed class KeysPanel : PanelLogic
     }
 
     protected override void OnOpen(params object?[] showParams) =>
-        LoopScrollManager.Start<KeyItem>(Need<RecyclingList>("List"), _shown.Length, Rows, (row, index) => row.Show(_shown[index], _shown[index] == _waiting, Press));
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
+        StartRows<KeyItem>(Need<RecyclingList>("List"), _shown.Length, (row, index) => row.Show(_shown[index], _shown[index] == _waiting, Press));
 
     protected override void OnFrame()
     {

@@ -70,8 +70,7 @@ public sealed class TaskTipPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(DelayNext);
-        ModelUIFactory.DestroryUIModel(modelLoader, entire: true);
-        modelLoader = null;
+        ModelUIFactory.GiveBack(ref modelLoader);
         closeAction?.Invoke();
     }
 

@@ -6,8 +6,6 @@ namespace Orrin.Client.Ui.Gallery;
 /// <summary>Shows what windows of the game are made of, to be tried and to be copied from.</summary>
 public sealed class GalleryPanel : PanelLogic
 {
-    private const string RowPool = "GalleryRow";
-
     private static readonly string[] s_lines =
     [
         $"{LabelTool.Quality("Lin Wan", 4)}: who comes to the river? {Face("E05")}",
@@ -31,7 +29,7 @@ public sealed class GalleryPanel : PanelLogic
         BindButton(Need<Button>("Cool"), () => Say("Pressed once."), coolTime: 2);
         BindButton(Need<Button>("LevelUp"), () => BindSliderAni(Need<Slider>("Level"), 0.6f, 1, 2));
         _list = Need<RecyclingList>("List");
-        UIManager.CreateUIPrefabPool<GalleryRow>(RowPool, Need("RowTemplate"));
+        PoolRows<GalleryRow>(Need("RowTemplate"));
         BindButton(Need<Button>("Jump"), () => _list.JumpTo(499));
     }
 
@@ -42,13 +40,7 @@ public sealed class GalleryPanel : PanelLogic
         InitPuzzle();
         for (int i = 0; i < _pictures.Count; i++)
             BindImage(_pictures[i], ResourceDefine.IconItemPath + s_pictures[i % s_pictures.Length]);
-        LoopScrollManager.Start<GalleryRow>(_list, 1000, RowPool, static (row, index) => row.Open(index));
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(_list);
-        UIManager.DestroyPrefabPool(RowPool);
+        StartRows<GalleryRow>(_list, 1000, static (row, index) => row.Open(index));
     }
 
     private static string Face(string name) => $"<quad name={name} sizex=22 sizey=22 width=1 />";

@@ -9,8 +9,6 @@ namespace Orrin.Client.Ui.Gallery;
 /// <summary>Shows the larger parts that many windows share, to be tried and to be copied from.</summary>
 public sealed class PartsPanel : PanelLogic
 {
-    private const string Rows = nameof(PartsPanel);
-
     private static readonly Information[] s_people =
     [
         new("Mei Lan", 52, "River Guard", 2, 3) { Nation = 1, Vip = 3, Power = 18_420 },
@@ -31,7 +29,7 @@ public sealed class PartsPanel : PanelLogic
     {
         BindButton("CloseBtn", HideSelf);
         Groups = new(this, Need<ScrollView>("Groups"), Say);
-        UIManager.CreateUIPrefabPool<PersonRow>(Rows, Need("Person"));
+        PoolRows<PersonRow>(Need("Person"));
         _order = new(this, Need("Titles"), ShowPeople) { { "ByPower", static person => person.Power }, { "ByLevel", static person => person.Level }, { "ByName", static person => person.Name } };
         Number = Need("Number").GetOrAddComponent<QuantityPicker>();
         Number.Init(count => Need<Button>("Buy").Usable = count > 0);
@@ -57,19 +55,14 @@ public sealed class PartsPanel : PanelLogic
         Number.Choose(12);
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        AwardCells.TakeBack(Need("Awards"));
-        LoopScrollManager.Clear(Need<RecyclingList>("People"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
 
     private void Say(string text) => Need<Text>("Said").Content = text;
 
     private void ShowPeople()
     {
         Information[] people = [.. _order.Sort(s_people)];
-        LoopScrollManager.Start<PersonRow>(Need<RecyclingList>("People"), people.Length, Rows, (row, index) => row.Show(
+        StartRows<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) => row.Show(
             people[index], index == 0 ? "on the way here" : "", [.. Enumerable.Range(0, index).Select(action => new SystemBtnItem(((string[])["Greet", "Invite", "Refuse"])[action], () => Say(people[index].Name)))]));
     }
 }

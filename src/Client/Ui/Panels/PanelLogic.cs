@@ -48,6 +48,8 @@ public abstract class PanelLogic : UIBase
     /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
     public bool IsShow() => isShowing;
 
+    protected override bool CanPaint => isShowing;
+
     /// <summary>Once, when the manager has made the window.</summary>
     internal void Init(string name)
     {
@@ -127,7 +129,7 @@ public abstract class PanelLogic : UIBase
             return;
         isShowing = false;
         UIManager.FreeJoystick(this);
-        Run(() => OnClose(forceClose));
+        Run(() => OnClose(forceClose), DropRows);
         Pages?.Close();
         DestoryImageMaterial();
     }

@@ -5,6 +5,8 @@ public abstract class SubPanelLogic : UIBase
 {
     public bool IsOpened { get; private set; }
 
+    protected override bool CanPaint => IsOpened;
+
     public virtual void Init() => OnInit();
 
     public virtual void Open(params object?[] args)
@@ -35,6 +37,7 @@ public abstract class SubPanelLogic : UIBase
         IsOpened = false;
         Node.Active = false;
         OnClose();
+        DropRows();
     }
 
     protected virtual void OnInit() { }

@@ -23,7 +23,7 @@ public enum ModelRenderType
 
 /// <summary>
 /// Shows bodies in windows. A window keeps the record that it gets, hands it in again to exchange the body, and gives it back with
-/// <see cref="DestroryUIModel"/> when it closes. What is still on its way then goes as soon as it comes. Stages are in ModelUIFactory.Stages.cs.
+/// <see cref="GiveBack{T}"/> when it closes. What is still on its way then goes as soon as it comes. Stages are in ModelUIFactory.Stages.cs.
 /// </summary>
 public static partial class ModelUIFactory
 {
@@ -177,6 +177,13 @@ public static partial class ModelUIFactory
 
         if (entire)
             DropStage(uInfo);
+    }
+
+    /// <summary>Takes everything away, and the record from its window.</summary>
+    public static void GiveBack<T>(ref T? shown) where T : UIModelInfo
+    {
+        DestroryUIModel(shown, entire: true);
+        shown = null;
     }
 
     /// <summary>Takes everything away.</summary>

@@ -6,27 +6,19 @@ namespace Orrin.Client.Features.CampWar.Battles;
 /// <summary>Who has won most honour at the border, of both nations or of one.</summary>
 public sealed class BorderRankPanel : PanelLogic
 {
-    private const string Rows = nameof(BorderRankRow);
-
     private static readonly (string Button, CampType Camp)[] s_tabs = [("RankAll", CampType.None), ("RankJiangHu", CampType.JIANG), ("RankChaoTing", CampType.CHAO)];
 
     private CampType _chosen;
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<BorderRankRow>(Rows, Need("RankItem"));
+        PoolRows<BorderRankRow>(Need("RankItem"));
         BindButton("CloseRank", HideSelf);
         foreach (var (button, camp) in s_tabs)
             BindButton(Need<Button>(button), () => SelectRank(camp), ButtonAniType.none, soundIndex: TabSound);
     }
 
     protected override void OnRole(CRoleObject role) => SelectRank(_chosen);
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("RankLoopGroup"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
 
     private void SelectRank(CampType camp)
     {
@@ -37,7 +29,7 @@ public sealed class BorderRankPanel : PanelLogic
             return;
         ranks.QueryRankProp(
             list.RankName, list.Index + 1, list.Count,
-            rows => IfChosen(camp, () => LoopScrollManager.Start<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, Rows, (cell, index) => cell.Show(rows[index]))),
+            rows => IfChosen(camp, () => StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]))),
             camp == CampType.None ? [] : ["player_nation", (int)camp]);
         if (camp == CampType.None)
             ranks.QueryOwnRank(list.RankName, own => IfChosen(camp, () =>

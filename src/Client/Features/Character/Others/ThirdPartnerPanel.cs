@@ -31,11 +31,7 @@ public sealed class ThirdPartnerPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role) => role.Get<Profiles>().PageArrived.Add(this, OnPage);
 
-    protected override void OnClose(bool forceClose)
-    {
-        ModelUIFactory.DestroryUIModel(_model, entire: true);
-        _model = null;
-    }
+    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _model);
 
     private void OnPage((SNS_DATA_Em About, ValueList Page) news)
     {

@@ -17,7 +17,6 @@ public sealed class BagPage : SubPanelLogic
     private readonly List<PackDataViewBaseItem> _shown = [];
     private List<Action> _filters = [];
     private PackItemTab _tab;
-    private bool _isStale;
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
@@ -53,10 +52,10 @@ public sealed class BagPage : SubPanelLogic
         BindButton(Need<Button>("Left/BG_Bottom/fastForge"), static () => UIManager.CreatePanel("ForgePanel"));
         BindButton(Need<Button>("Left/BG_Bottom/forgeBianStone"), static () => UIManager.CreatePanel("BianStoneForgePanel"));
         BindButton(Need<Button>("Left/BG_Bottom/tempBag"), static () => UIManager.CreatePanel<TempPackagePanel>());
-        Items.Changed.Add(this, news => _isStale |= news.Type is not UpdataType.REMOVE_BEFORE);
+        Items.Changed.Add(this, Repaint);
 
         // The things in the bag are compared with what is worn.
-        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, _ => _isStale = true);
+        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, Repaint);
         Instance.Get<TempPackageDataView>()!.Changed.Add(this, _ => UpdateTempButtonVisible());
     }
 
@@ -74,12 +73,9 @@ public sealed class BagPage : SubPanelLogic
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>(List));
 
-    /// <summary>Many things change at once when the bag is arranged: one look at the end is enough.</summary>
-    protected override void OnFrame()
+    /// <summary>The list stays where the player has scrolled it to.</summary>
+    public override void Paint()
     {
-        if (!_isStale || !IsOpened)
-            return;
-        _isStale = false;
         RecyclingList list = Need<RecyclingList>(List);
         int first = list.FirstIndex, count = list.Count;
         Collect();

@@ -123,8 +123,7 @@ public sealed class EquipmentDoll : SubPanelLogic
         Dots?.SetPanelAction(null);
         foreach (int slot in _cells.Keys.ToArray())
             TakeCell(slot);
-        ModelUIFactory.DestroryUIModel(_model, entire: true);
-        _model = null;
+        ModelUIFactory.GiveBack(ref _model);
     }
 
     private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.EquipRedPointTipper);

@@ -41,8 +41,7 @@ public sealed class BossPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        uiModel = null;
+        ModelUIFactory.GiveBack(ref uiModel);
     }
 
     private static int SecondsOf(string constant) => TimeSpan.TryParse(GameConfigManager.GetStrVal(constant), System.Globalization.CultureInfo.InvariantCulture, out var time) ? (int)time.TotalSeconds : 0;

@@ -37,8 +37,7 @@ public sealed class BossPopPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        uiModel = null;
+        ModelUIFactory.GiveBack(ref uiModel);
     }
 
     private void RefreshUI(BossGrowTpl? boss)

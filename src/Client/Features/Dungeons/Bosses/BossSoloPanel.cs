@@ -52,8 +52,7 @@ public sealed class BossSoloPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        uiModel = null;
+        ModelUIFactory.GiveBack(ref uiModel);
     }
 
     private void ShowReturn(FieldBosses bosses)

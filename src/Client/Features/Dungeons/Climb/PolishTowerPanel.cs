@@ -58,8 +58,7 @@ public sealed class PolishTowerPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.DestroryUIModel(uiModel, entire: true);
-        uiModel = null;
+        ModelUIFactory.GiveBack(ref uiModel);
     }
 
     private void ShowDot(Tower tower) => Need("awardBtn/RedPoint").Active = tower.towerPassRecordData.HasAward();

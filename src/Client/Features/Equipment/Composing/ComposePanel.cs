@@ -16,7 +16,6 @@ public sealed class ComposePanel : PanelLogic
     private ComposeDetail _detail = null!;
     private int _kind;
     private string _shown = "";
-    private bool _isStale;
 
     /// <summary>Shows a thing first, if it can be composed.</summary>
     public void ShowFirst(PackDataViewBaseItem item)
@@ -31,18 +30,18 @@ public sealed class ComposePanel : PanelLogic
         _detail = Need("NormalRoot/Right/ComposePanel").GetOrAddComponent<ComposeDetail>();
         _detail.Init();
         BindButton(Need<Button>("backBtn"), HideSelf);
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
         (_kind, _shown) = (0, "");
-        Refresh();
+        Paint();
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<Forge>().equipRecordData.Changed.Add(this, _ => _isStale = true);
+        role.Get<Forge>().equipRecordData.Changed.Add(this, Repaint);
         _detail.Follow(role);
     }
 
@@ -52,15 +51,7 @@ public sealed class ComposePanel : PanelLogic
         _detail.Hide();
     }
 
-    /// <summary>Composing changes several things at once: one look at the end is enough.</summary>
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow())
-            Refresh();
-        _isStale = false;
-    }
-
-    private void Refresh()
+    public override void Paint()
     {
         _all = ComposeEntry.All();
         if (_all.Count > 0)

@@ -13,8 +13,6 @@ public sealed class EnchantPage : EquipPage
 {
     private static readonly string[] s_views = ["NoneEnchantPart", "PerfusePart", "UpdatePart", "MaxPart"];
 
-    private bool _isStale;
-
     protected override (Node Work, Node Nothing) Bodies => (Need("EnchantingPart"), Need("NoEnchantingPart"));
 
     private EnchantingInfo? Soul => RoleEquipmentInfo.GetEnchantInfo(Slot);
@@ -36,13 +34,13 @@ public sealed class EnchantPage : EquipPage
         BindButton(Need<Button>("EnchantingPart/EffItemPart/EffItem"), () => Need("PopUp").Active = true);
         BindButton(Need<Button>("PopUp"), () => Need("PopUp").Active = false, ButtonAniType.none);
         BindButton(Need<Button>("EnchantingPart/PreviewBtn"), () => Preview.Open());
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
     protected override void OnOpen(params object?[] args)
     {
-        ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => _isStale = true);
-        ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.Changed.Add(this, _ => _isStale = true);
+        ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, Repaint);
+        ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.Changed.Add(this, Repaint);
     }
 
     protected override void OnHide()
@@ -50,13 +48,6 @@ public sealed class EnchantPage : EquipPage
         base.OnHide();
         Need("PopUp").Active = false;
         Preview.Hide();
-    }
-
-    protected override void OnFrame()
-    {
-        if (_isStale && IsOpened)
-            Redraw();
-        _isStale = false;
     }
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)

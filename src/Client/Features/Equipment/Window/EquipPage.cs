@@ -23,11 +23,11 @@ public abstract class EquipPage : SubPanelLogic
     public void ShowSlot(int slot)
     {
         Slot = slot;
-        Redraw();
+        Paint();
     }
 
     /// <summary>Shows the slot anew, after something about it has changed.</summary>
-    public void Redraw()
+    public override void Paint()
     {
         PackDataViewEquipmentItem? piece = Piece is { } worn && CanWorkOn(worn) ? worn : null;
         (Node work, Node nothing) = Bodies;

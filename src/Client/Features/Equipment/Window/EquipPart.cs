@@ -131,6 +131,6 @@ public sealed class EquipPart : SubPanelLogic
     private void ShowAnew(int slot)
     {
         if (IsOpened && slot == _slot)
-            Page.Redraw();
+            Page.Paint();
     }
 }

@@ -12,7 +12,6 @@ public sealed class GemPage : EquipPage
 
     private readonly List<GemPlace> _places = [];
     private readonly List<Node> _rows = [];
-    private bool _isStale;
     private int _shownSlot;
 
     /// <summary>The chosen place, from 1; −1 when none is open.</summary>
@@ -33,27 +32,19 @@ public sealed class GemPage : EquipPage
         BindButton(Need<Button>("GemMountPart/ReplaceBtn"), ReplaceAllGem, coolTime: 0.5f);
         BindButton(Need<Button>("GemMountPart/ComposeBtn"), Compose);
         BindButton(Need<Button>("GemMountPart/Bag/BagNoGem"), ShowSource);
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isStale = true);
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
     protected override void OnOpen(params object?[] args)
     {
         _shownSlot = 0;
-        ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => _isStale = true);
+        ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, Repaint);
     }
 
     protected override void OnHide()
     {
         base.OnHide();
         _places.ForEach(static place => place.Hide());
-    }
-
-    /// <summary>Several things change at once when a gem is set in: one look at the end is enough.</summary>
-    protected override void OnFrame()
-    {
-        if (_isStale && IsOpened)
-            Redraw();
-        _isStale = false;
     }
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
@@ -131,7 +122,7 @@ public sealed class GemPage : EquipPage
         selectGemIndex = gemIndex;
         if (BetterGemFor(gemIndex) is { } gem)
             OnMountRequst([gem]);
-        Redraw();
+        Paint();
     }
 
     /// <summary>The best gem in the bag, if it is better than the one in the place.</summary>

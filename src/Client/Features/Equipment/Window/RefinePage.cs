@@ -68,6 +68,6 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
             return;
         _type = type;
         if (IsOpened)
-            Redraw();
+            Paint();
     }
 }

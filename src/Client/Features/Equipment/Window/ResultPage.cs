@@ -111,7 +111,7 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
     {
         if (!IsOpened)
             return;
-        Redraw();
+        Paint();
         if (!HasResult)
             return;
         ButtonCoolTimerManager.Click(Buttons.Save, Hesitation);

@@ -10,8 +10,6 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Who wants to learn from the player, or to teach him; and which apprentices ask for a lesson.</summary>
 public sealed class MAPromptApplyPanel : PanelLogic
 {
-    private const string Rows = nameof(MAPromptApplyPanel);
-
     private readonly List<MAApplyMemberInfo> _waiting = [];
     private OpenType curType = OpenType.None;
     private MAApplyType curApplyType = APPLY_FOR_MASTER;
@@ -47,7 +45,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
     {
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("CloseBG"), HideSelf, ButtonAniType.none);
-        UIManager.CreateUIPrefabPool<MAPromptApplyItem>(Rows, Need("MasterItem"));
+        PoolRows<MAPromptApplyItem>(Need("MasterItem"));
         BindButton(Need<Button>("FindMasterTab"), () => Choose(APPLY_FOR_MASTER));
         BindButton(Need<Button>("FindAppTab"), () => Choose(RECRUIT_APPRENTICE));
         BindButton(Need<Button>("BtnRefuse"), () => Shown.ForEach(static one => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
@@ -60,12 +58,6 @@ public sealed class MAPromptApplyPanel : PanelLogic
         bonds.OnMAReciveCallBack.Add(this, OnAnswered);
         bonds.OnSynchTaskListOrPrompyCallBack.Add(this, OnTasks);
         bonds.OnMasterAgreeTaskCallBack.Add(this, OnTaskAnswered);
-    }
-
-    protected override void OnClose(bool forceClose)
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void Choose(MAApplyType type)
@@ -83,7 +75,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
         var shown = Shown;
         Need("EmptyImg").Active = shown.Count == 0;
         Need<Button>("BtnRefuse").Usable = shown.Count > 0;
-        LoopScrollManager.Show<MAPromptApplyItem>(List, shown.Count, Rows, (row, index) => row.Show(shown[index], curType));
+        ShowRows<MAPromptApplyItem>(List, shown.Count, (row, index) => row.Show(shown[index], curType));
     }
 
     /// <summary>News without a list only say that there is more now.</summary>

@@ -8,14 +8,12 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.AllTasks, IsOver = true, At = "Over/AMTask")]
 public sealed class SubAMTaskPanel : MentoringPage
 {
-    private const string Rows = nameof(SubAMTaskPanel);
-
     private RecyclingList List => Need<RecyclingList>("ApprenticeScroll");
 
     protected override void OnInit()
     {
         base.OnInit();
-        UIManager.CreateUIPrefabPool<SubAMTaskItem>(Rows, Need("AMTaskItem"));
+        PoolRows<SubAMTaskItem>(Need("AMTaskItem"));
         BindButton(Need<Button>("BtnHelp"), static () => FriendPanel.ShowTips("Friendpanel_AMTaskTips"));
     }
 
@@ -23,13 +21,7 @@ public sealed class SubAMTaskPanel : MentoringPage
     {
         Instance.Get<PackageDataView>()!.Changed.Add(this, OnBag);
         var lessons = TemplateManager.GetTemplateData<MasterarptcTaskData>()!.GetAll();
-        LoopScrollManager.Start<SubAMTaskItem>(List, lessons.Length, Rows, (row, index) => row.Show(lessons[index], Ask));
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
+        StartRows<SubAMTaskItem>(List, lessons.Length, (row, index) => row.Show(lessons[index], Ask));
     }
 
     private void OnBag(BagNews news)

@@ -8,7 +8,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.Apprentices, IsOver = true, At = "Over/ApprenticePart")]
 public sealed class SubApprenticePanel : MentoringPage
 {
-    private const string Rows = nameof(SubApprenticePanel);
     private const int MAXAPPRENTICECOUNT = 7;
 
     private RecyclingList List => Need<RecyclingList>("All/Content");
@@ -16,7 +15,7 @@ public sealed class SubApprenticePanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        UIManager.CreateUIPrefabPool<MasterApprenticeItem>(Rows, Need("MAMemberItem"));
+        PoolRows<MasterApprenticeItem>(Need("MAMemberItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -24,12 +23,6 @@ public sealed class SubApprenticePanel : MentoringPage
         role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnMember);
         LoopScrollManager.Clear(List);
         ShowMembers();
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void OnMember(RecordNews<string, MAMemberInfoItem> news)
@@ -42,6 +35,6 @@ public sealed class SubApprenticePanel : MentoringPage
     {
         var members = Bonds!.masterApprenticeReccord.GetApprentice();
         Need("Tip").Active = members.Count > 0 && !members.Exists(static member => member is { release: not 1, Relation: MasterApprenticeRS.RELATION_OFFICIA });
-        LoopScrollManager.Show<MasterApprenticeItem>(List, MAXAPPRENTICECOUNT, Rows, (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
+        ShowRows<MasterApprenticeItem>(List, MAXAPPRENTICECOUNT, (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
     }
 }

@@ -10,8 +10,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.FindMaster, IsOver = true, At = "Over/FindMaster")]
 public sealed class SubFindMaster : MentoringPage
 {
-    private const string Rows = nameof(SubFindMaster);
-
     private List<MAApplyMemberInfo> listMaMemberInfos = [];
     private SortTitles<MAApplyMemberInfo> _order = null!;
     private SubMAPanel.OperationT operationT;
@@ -42,7 +40,7 @@ public sealed class SubFindMaster : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        UIManager.CreateUIPrefabPool<SubMAApplyItem>(Rows, Need("FriendItem"));
+        PoolRows<SubMAApplyItem>(Need("FriendItem"));
         _order = new(this, Need("Titles"), ShowPeople)
         {
             { "LvBtn", static one => one.lv },
@@ -58,12 +56,6 @@ public sealed class SubFindMaster : MentoringPage
     {
         role.Get<Mentoring>().OnMAListCallBack.Add(this, OnList);
         Need<InputField>("recruitContent").Text = "";
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void OnList(MessageValues read)
@@ -84,7 +76,7 @@ public sealed class SubFindMaster : MentoringPage
     private void ShowPeople()
     {
         MAApplyMemberInfo[] people = [.. _order.Sort(listMaMemberInfos)];
-        LoopScrollManager.Show<SubMAApplyItem>(List, people.Length, Rows, (row, index) => row.Show(people[index], operationT, Ask));
+        ShowRows<SubMAApplyItem>(List, people.Length, (row, index) => row.Show(people[index], operationT, Ask));
     }
 
     /// <summary>Whom the player has asked, he needn't see any more.</summary>

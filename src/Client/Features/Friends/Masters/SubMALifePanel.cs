@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.Records, IsOver = true, At = "Over/MyMALife")]
 public sealed class SubMALifePanel : MentoringPage
 {
-    private const string Rows = nameof(SubMALifePanel);
-
     private List<MAMemberInfoItem> _members = [];
     private string _chosen = "";
 
@@ -24,7 +22,7 @@ public sealed class SubMALifePanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        UIManager.CreateUIPrefabPool<SubMALifeItem>(Rows, Need("MALifeItem"));
+        PoolRows<SubMALifeItem>(Need("MALifeItem"));
         BindButton(Need<Button>("ChuShiBtn"), Graduate);
     }
 
@@ -34,12 +32,6 @@ public sealed class SubMALifePanel : MentoringPage
         _chosen = "";
         LoopScrollManager.Clear(List);
         ShowMembers();
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void OnMember(RecordNews<string, MAMemberInfoItem> news)
@@ -59,7 +51,7 @@ public sealed class SubMALifePanel : MentoringPage
         }
         var chosen = _members.Find(member => member.uid == _chosen) ?? _members[0];
         _chosen = chosen.uid;
-        LoopScrollManager.Show<SubMALifeItem>(List, _members.Count, Rows, (row, index) => row.Show(_members[index], _members[index].uid == _chosen, Choose));
+        ShowRows<SubMALifeItem>(List, _members.Count, (row, index) => row.Show(_members[index], _members[index].uid == _chosen, Choose));
         bool isMaster = Bonds.masterApprenticeReccord.IsMyMaster(chosen.name), isGraduate = chosen.Relation == MasterApprenticeRS.RELATION_GRADUATE;
         Need<Text>("Right/Who").Content = Text.Escape(chosen.name);
         BindTextFormat(

@@ -11,8 +11,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.School, IsOver = true, At = "Over/MyShiMen")]
 public sealed class SubMATeamPanel : MentoringPage
 {
-    private const string Rows = nameof(SubMATeamPanel);
-
     private List<MAMemberInfoItem> _members = [];
 
     private RecyclingList List => Need<RecyclingList>("ApprenticeScroll");
@@ -20,7 +18,7 @@ public sealed class SubMATeamPanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        UIManager.CreateUIPrefabPool<SubMATeamItem>(Rows, Need("MATeamItem"));
+        PoolRows<SubMATeamItem>(Need("MATeamItem"));
         BindButton(Need<Button>("BtnHelp"), static () => FriendPanel.ShowTips("Friendpanel_MATeamTips"));
         BindButton(Need<Button>("RecordsBtn"), static () => Show<SubMALifePanel>());
     }
@@ -31,12 +29,6 @@ public sealed class SubMATeamPanel : MentoringPage
         role.Get<Mentoring>().masterApprenticeFightReccord.Changed.Add(this, OnTrial);
         LoopScrollManager.Clear(List);
         ShowMembers();
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(List);
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void OnMember(RecordNews<string, MAMemberInfoItem> news)
@@ -58,7 +50,7 @@ public sealed class SubMATeamPanel : MentoringPage
         bool hasMaster = _members is [var first, ..] && bonds.IsMyMaster(first.name);
         Need("ApprenticeTips").Active = _members.Count == 0;
         Need<Button>("RecordsBtn").Usable = _members.Count > 0;
-        LoopScrollManager.Show<SubMATeamItem>(List, _members.Count, Rows, (row, index) => row.Show(_members[index], hasMaster ? index - 1 : index));
+        ShowRows<SubMATeamItem>(List, _members.Count, (row, index) => row.Show(_members[index], hasMaster ? index - 1 : index));
     }
 }
 

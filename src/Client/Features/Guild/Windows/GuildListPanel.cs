@@ -8,7 +8,6 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>All guilds, page by page or by name: the player asks to join some, or founds his own.</summary>
 public sealed class GuildListPanel : PanelLogic
 {
-    private const string Rows = nameof(GuildListItem);
     private const int PageSize = 15;
     private const float PauseBetweenClicks = 5;
     private const int PatienceForPage = 5;
@@ -41,7 +40,7 @@ public sealed class GuildListPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<GuildListItem>(Rows, Need("GuildListItem"));
+        PoolRows<GuildListItem>(Need("GuildListItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton("BtnSearch", Search);
         Need<InputField>("SearchInput").Changed.Add(ForgetSearch);
@@ -84,12 +83,7 @@ public sealed class GuildListPanel : PanelLogic
         ShowGuilds();
     }
 
-    protected override void OnClose(bool forceClose)
-    {
-        UIManager.HideUILoadingPanel(owner: this);
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose(bool forceClose) => UIManager.HideUILoadingPanel(owner: this);
 
     private void AskForPage() => GuildLife.OnLogicQueryGuildList(_pages++);
 
@@ -151,7 +145,7 @@ public sealed class GuildListPanel : PanelLogic
             list.Refill(list.FirstIndex);
         }
         else
-            LoopScrollManager.Start<GuildListItem>(list, Shown.Count, Rows, (row, index) => row.Show(Shown[index], Shown[index].guildName == _chosen, Choose));
+            StartRows<GuildListItem>(list, Shown.Count, (row, index) => row.Show(Shown[index], Shown[index].guildName == _chosen, Choose));
         ShowChosen();
     }
 

@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Apply, IsOver = true, At = "SubPanels/ApplyPanel")]
 public sealed class SubGuildApplyPanel : GuildPage
 {
-    private const string Rows = nameof(SubGuildApplyPanel);
-
     private List<GuildApplyMemberUnit> _applicants = [];
     private SortTitles<GuildApplyMemberUnit> _order = null!;
 
@@ -17,7 +15,7 @@ public sealed class SubGuildApplyPanel : GuildPage
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<PersonRow>(Rows, Need("Person"));
+        PoolRows<PersonRow>(Need("Person"));
         _order = new(this, Need("Titles"), ShowApplicants) { { "ByPower", static one => one.fight }, { "ByLevel", static one => one.level } };
         BindClosing();
         BindButton("BtnOneKey", AcceptAll);
@@ -44,12 +42,6 @@ public sealed class SubGuildApplyPanel : GuildPage
 
     protected override void OnHide() => _applicants = [];
 
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("People"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private void ShowApplicants()
     {
         if (!IsOpened)
@@ -57,7 +49,7 @@ public sealed class SubGuildApplyPanel : GuildPage
         GuildApplyMemberUnit[] people = [.. _order.Sort(_applicants)];
         Need("NoApply").Active = people.Length == 0;
         Need<Button>("BtnOneKey").Usable = people.Length > 0;
-        LoopScrollManager.Start<PersonRow>(Need<RecyclingList>("People"), people.Length, Rows, (row, index) =>
+        StartRows<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) =>
         {
             var one = people[index];
             row.Show(

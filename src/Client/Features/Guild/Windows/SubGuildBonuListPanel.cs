@@ -6,12 +6,10 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.BonuList, IsOver = true, At = "SubPanels/BonuListPanel")]
 public sealed class SubGuildBonuListPanel : GuildPage
 {
-    private const string Rows = nameof(GuildBonusRow);
-
     protected override void OnInit()
     {
         BindClosing();
-        UIManager.CreateUIPrefabPool<GuildBonusRow>(Rows, Need("BonusRow"));
+        PoolRows<GuildBonusRow>(Need("BonusRow"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -19,12 +17,6 @@ public sealed class SubGuildBonuListPanel : GuildPage
         role.Get<GuildLife>().guildLogCallBack.Add(this, ShowEntries);
         ShowEntries([]);
         GuildLife.OnLogicQueryGuildLog((int)GuildLogType.GUILD_LOG_GIVE_OUT_BONUS);
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Entries"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void ShowEntries(List<GuildLogUnit> log)
@@ -35,7 +27,7 @@ public sealed class SubGuildBonuListPanel : GuildPage
         (long Time, string[] Parts)[] entries = [.. log.Where(static entry => entry.type == GuildLogType.GUILD_LOG_GIVE_OUT_BONUS)
             .Select(static entry => (entry.time, entry.content.Split(','))).Where(entry => entry.Item2.Length >= 4 && entry.Item2[0] == added).Reverse()];
         Need("Nothing").Active = entries.Length == 0;
-        LoopScrollManager.Start<GuildBonusRow>(Need<RecyclingList>("Entries"), entries.Length, Rows, (row, index) => row.Show(entries[index].Time, entries[index].Parts));
+        StartRows<GuildBonusRow>(Need<RecyclingList>("Entries"), entries.Length, (row, index) => row.Show(entries[index].Time, entries[index].Parts));
     }
 }
 

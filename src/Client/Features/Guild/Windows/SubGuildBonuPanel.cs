@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsOver = true, At = "SubPanels/BonuPanel")]
 public sealed class SubGuildBonuPanel : GuildPage
 {
-    private const string Rows = "GuildBonusMembers";
-
     private readonly HashSet<string> listSelect = [];
     private List<GuildMemberUnit> orgMemberList = [];
     private SortTitles<GuildMemberUnit> _order = null!;
@@ -27,7 +25,7 @@ public sealed class SubGuildBonuPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        UIManager.CreateUIPrefabPool<GuildMemberItem>(Rows, Need("GuildMemberItem"));
+        PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
         _order = new(this, Need("Titles"), ShowMembers)
         {
             { "Title4", static member => -member.guildPosition },
@@ -72,12 +70,6 @@ public sealed class SubGuildBonuPanel : GuildPage
         Need<InputField>("textDistribution").Text = "";
     }
 
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Members"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     /// <summary>He has had as much as anybody may get in a day.</summary>
     private bool HasEnough(string name) => _bonus.Paid.TryGetValue(name, out int times) && times >= GameConfigManager.GetIntVal("MaxGuildAllowTimes");
 
@@ -87,8 +79,8 @@ public sealed class SubGuildBonuPanel : GuildPage
             return;
         GuildMemberUnit[] members = [.. _order.Sort(orgMemberList.Order())];
         Need("emptyGo").Active = members.Length == 0;
-        LoopScrollManager.Start<GuildMemberItem>(
-            Need<RecyclingList>("Members"), members.Length, Rows, (row, index) => row.Show(members[index], Toggle, listSelect.Contains(members[index].name)));
+        StartRows<GuildMemberItem>(
+            Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], Toggle, listSelect.Contains(members[index].name)));
         ShowSum();
     }
 

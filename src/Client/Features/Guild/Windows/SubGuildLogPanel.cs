@@ -6,8 +6,6 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Log, "GuildTabEvent", Order = 2, Tab = "TabEvent")]
 public sealed class SubGuildLogPanel : GuildPage
 {
-    private const string Rows = nameof(GuildLogRow);
-
     private List<GuildLogUnit> _entries = [];
     private LogType _chosen = LogType.All;
 
@@ -23,7 +21,7 @@ public sealed class SubGuildLogPanel : GuildPage
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<GuildLogRow>(Rows, Need("GuildLogItem"));
+        PoolRows<GuildLogRow>(Need("GuildLogItem"));
         for (var type = LogType.Normal; type < LogType.None; type++)
             AddTab(type);
     }
@@ -36,12 +34,6 @@ public sealed class SubGuildLogPanel : GuildPage
     }
 
     protected override void OnHide() => _entries = [];
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("List"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
 
     /// <summary>Whether an entry belongs under a tab.</summary>
     internal static bool Fits(GuildLogUnit entry, LogType tab) => tab switch
@@ -77,7 +69,7 @@ public sealed class SubGuildLogPanel : GuildPage
             Need("Tabs").Find($"{other}")!.GetComponent<Button>()!.IsChosen = other == type;
         string[] lines = [.. _entries.Where(entry => Fits(entry, type)).Reverse().Select(GuildLog.ParseLogUnit).Where(static line => line.Length > 0)];
         Need("Nothing").Active = lines.Length == 0;
-        LoopScrollManager.Start<GuildLogRow>(Need<RecyclingList>("List"), lines.Length, Rows, (row, index) => row.Show(lines[index]));
+        StartRows<GuildLogRow>(Need<RecyclingList>("List"), lines.Length, (row, index) => row.Show(lines[index]));
     }
 }
 

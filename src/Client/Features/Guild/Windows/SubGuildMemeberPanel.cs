@@ -14,8 +14,6 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Member, "GuildTabMemList", Order = 1, Tab = "TabList")]
 public sealed class SubGuildMemeberPanel : GuildPage
 {
-    private const string Rows = nameof(GuildMemberItem);
-
     private List<GuildMemberUnit> _members = [];
     private SortTitles<GuildMemberUnit> _order = null!;
 
@@ -24,7 +22,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<GuildMemberItem>(Rows, Need("GuildMemberItem"));
+        PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
         _order = new(this, Need("Titles"), ShowMembers)
         {
             { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },
@@ -67,12 +65,6 @@ public sealed class SubGuildMemeberPanel : GuildPage
 
     protected override void OnHide() => _members = [];
 
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Members"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private static GuildPosition OwnPost => (GuildPosition)ObjectManager.mRole!.miGuildPosition;
 
     private static bool IsSelf(string name) => name == ObjectManager.mRole?.Name;
@@ -89,7 +81,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
             return;
         GuildMemberUnit[] members = [.. _order.Sort(_members.Order())];
         BindTextFormat(Need<Text>("Count"), "GuildFightTimesFormat", members.Length, Guild.guildInfo.maxNum);
-        LoopScrollManager.Start<GuildMemberItem>(Need<RecyclingList>("Members"), members.Length, Rows, (row, index) => row.Show(members[index], Offer));
+        StartRows<GuildMemberItem>(Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], Offer));
     }
 
     private void AddMember(GuildMemberUnit? member)

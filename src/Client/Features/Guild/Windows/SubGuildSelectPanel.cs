@@ -6,8 +6,6 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.ShopSelect, IsOver = true, At = "SubPanels/ShopSelectPanel")]
 public sealed class SubGuildSelectPanel : GuildPage
 {
-    private const string Rows = "GuildShopChoices";
-
     private readonly List<string> lastSelectShopItems = [];
     private readonly List<string> curSelectShopItems = [];
 
@@ -18,7 +16,7 @@ public sealed class SubGuildSelectPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        UIManager.CreateUIPrefabPool<GuildShopItem>(Rows, Need("GuildShopItem"));
+        PoolRows<GuildShopItem>(Need("GuildShopItem"));
         BindButton("btnRelease", Order);
     }
 
@@ -27,12 +25,6 @@ public sealed class SubGuildSelectPanel : GuildPage
         role.Get<GuildLife>().guildTShopListCallBack.Add(this, ShowGoods);
         Need("Root").Active = false;
         GuildLife.OnLogicGuildShopSelectList();
-    }
-
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Choices"));
-        UIManager.DestroyPrefabPool(Rows);
     }
 
     private void ShowGoods(List<string> chosen)
@@ -45,7 +37,7 @@ public sealed class SubGuildSelectPanel : GuildPage
         curSelectShopItems.Clear();
         curSelectShopItems.AddRange(chosen);
         IReadOnlyList<GuildShopTpl> goods = TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? [];
-        LoopScrollManager.Start<GuildShopItem>(Need<RecyclingList>("Choices"), goods.Count, Rows, (row, index) =>
+        StartRows<GuildShopItem>(Need<RecyclingList>("Choices"), goods.Count, (row, index) =>
             row.ShowChoice(goods[index], curSelectShopItems.Contains(goods[index].ItemID), () => Toggle(goods[index].ItemID)));
         ShowCount();
     }

@@ -9,8 +9,6 @@ namespace Orrin.Client.Features.Guild;
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Shop, IsOver = true, At = "SubPanels/ShopPanel")]
 public sealed class SubGuildShopPanel : GuildPage
 {
-    private const string Rows = "GuildShopGoods";
-
     private readonly List<GuildShopUnit> shopList = [];
     private GuildShopUnit? _chosen;
     private long buyCount;
@@ -20,7 +18,7 @@ public sealed class SubGuildShopPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        UIManager.CreateUIPrefabPool<GuildShopItem>(Rows, Need("GuildShopItem"));
+        PoolRows<GuildShopItem>(Need("GuildShopItem"));
         BindButton("btnAddCount", AddOne);
         BindButton("btnSubCount", () => SetCount(Math.Max(buyCount - 1, Math.Min(buyCount, 1))));
         BindButton("btnMax", TakeMost);
@@ -50,12 +48,6 @@ public sealed class SubGuildShopPanel : GuildPage
         LoopScrollManager.Clear(Need<RecyclingList>("Goods"));
     }
 
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Goods"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private void ShowGoods(List<GuildShopUnit> goods)
     {
         if (!IsOpened)
@@ -72,7 +64,7 @@ public sealed class SubGuildShopPanel : GuildPage
         shopList.AddRange((TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? []).Where(row => !goods.Exists(good => good.itemID == row.ItemID))
             .Select(static row => new GuildShopUnit { index = -1, itemID = row.ItemID, maxNum = row.MemberLimit }));
         Choose(shopList.Find(good => good.itemID == before) ?? shopList[0]);
-        LoopScrollManager.Start<GuildShopItem>(Need<RecyclingList>("Goods"), shopList.Count, Rows, (row, index) =>
+        StartRows<GuildShopItem>(Need<RecyclingList>("Goods"), shopList.Count, (row, index) =>
         {
             var good = shopList[index];
             row.Show(good, good == _chosen, () => Choose(good));

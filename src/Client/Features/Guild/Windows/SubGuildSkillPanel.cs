@@ -9,7 +9,6 @@ namespace Orrin.Client.Features.Guild;
 public sealed class SubGuildSkillPanel : GuildPage
 {
     private const int UnknownLevel = 10;
-    private const string Rows = nameof(GuildSkillItem);
 
     private GuildSkillUnit[] _skills = [];
     private int _chosen;
@@ -19,7 +18,7 @@ public sealed class SubGuildSkillPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        UIManager.CreateUIPrefabPool<GuildSkillItem>(Rows, Need("GuildSkillItem"));
+        PoolRows<GuildSkillItem>(Need("GuildSkillItem"));
         BindButton("btnFunc", Study);
     }
 
@@ -40,12 +39,6 @@ public sealed class SubGuildSkillPanel : GuildPage
         LoopScrollManager.Clear(Need<RecyclingList>("Skills"));
     }
 
-    protected override void OnClose()
-    {
-        LoopScrollManager.Clear(Need<RecyclingList>("Skills"));
-        UIManager.DestroyPrefabPool(Rows);
-    }
-
     private static GuildSkillLevelTpl? Step(GuildSkillUnit skill, int level) => TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetGuildSkillLevelTpl(skill.skillID, level);
 
     private static string Effect(GuildSkillLevelTpl row) => UtilTools.SkillDesc(row.Desc, $"{row.SkillID}_{row.Level}");
@@ -60,7 +53,7 @@ public sealed class SubGuildSkillPanel : GuildPage
         })];
         if (!Array.Exists(_skills, skill => skill.skillID == _chosen))
             _chosen = _skills.FirstOrDefault()?.skillID ?? 0;
-        LoopScrollManager.Start<GuildSkillItem>(Need<RecyclingList>("Skills"), _skills.Length, Rows, (row, index) =>
+        StartRows<GuildSkillItem>(Need<RecyclingList>("Skills"), _skills.Length, (row, index) =>
             row.Show(_skills[index], _skills[index].skillID == _chosen, Choose));
         ShowChosen();
     }

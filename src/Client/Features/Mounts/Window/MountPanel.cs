@@ -24,9 +24,6 @@ public sealed class MountPanel : PanelLogic
     private ModelUIFactory.UIModelInfo? _model;
     private MountSkinClientTpl? _shown;
 
-    /// <summary>Something has changed since the window was painted. Fifty meals are fifty news in one frame.</summary>
-    private bool _isStale;
-
     public enum TabT
     {
         Prop = 0,
@@ -81,12 +78,6 @@ public sealed class MountPanel : PanelLogic
         Paint();
     }
 
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow())
-            Paint();
-    }
-
     protected override void OnHide()
     {
         OnClickUpgradeBtn(false);
@@ -115,15 +106,12 @@ public sealed class MountPanel : PanelLogic
         {
             if (page == _skills)
                 OnClickUpgradeBtn(false);
-            _isStale = true;
+            Repaint();
         },
     };
 
-    private void Repaint<T>(T news) => _isStale = true;
-
-    private void Paint()
+    public override void Paint()
     {
-        _isStale = false;
         if (ObjectManager.mRole?.Get<Mounts>() is not { } mounts || Instance.Get<MountDataView>()!.GetActiveRemoteMount() is not { } mount)
             return;
         _growth.Paint(mounts, mount);

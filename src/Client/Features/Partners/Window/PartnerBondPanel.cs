@@ -9,7 +9,6 @@ public sealed class PartnerBondPanel : PanelLogic
     private NodeCopies _partners = null!;
     private CampType _camp;
     private string _chosen = "";
-    private bool _isStale;
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
 
@@ -29,20 +28,13 @@ public sealed class PartnerBondPanel : PanelLogic
         BindButton(Need<Button>("Root/Right/ActivityBtn"), () => Partners.Companions.OnLoginRequestActivePartnerBond(_chosen), coolTime: 0.5f);
     }
 
-    protected override void OnRole(CRoleObject role) => role.Get<Companions>().partnerBondRecordData.Changed.Add(this, _ => _isStale = true);
-
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow() && _camp != CampType.None)
-            Paint();
-        _isStale = false;
-    }
+    protected override void OnRole(CRoleObject role) => role.Get<Companions>().partnerBondRecordData.Changed.Add(this, Repaint);
 
     private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) => Companions?.partnerBondRecordData.GetPartnerBondItem(bond.bondID);
 
     private static BondState FormOf(PartnerBondTpl bond) => StateOf(bond)?.BondState ?? BondState.BOND_STATE_NONE;
 
-    private void Paint()
+    public override void Paint()
     {
         PartnerBondTpl[] bonds =
         [

@@ -7,8 +7,6 @@ public sealed class PartnerBondPrePanel : PanelLogic
 {
     private const int MostLines = 6;
 
-    private bool _isStale;
-
     /// <summary>The attributes that the formed bonds of a side grant, by name.</summary>
     public static OrderedDictionary<string, float> GetBondPackages(CampType campType)
     {
@@ -33,20 +31,13 @@ public sealed class PartnerBondPrePanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<Companions>().partnerBondRecordData.Changed.Add(this, _ => _isStale = true);
+        role.Get<Companions>().partnerBondRecordData.Changed.Add(this, Repaint);
         Paint();
-    }
-
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow())
-            Paint();
-        _isStale = false;
     }
 
     private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) => ObjectManager.mRole?.Get<Companions>().partnerBondRecordData.GetPartnerBondItem(bond.bondID);
 
-    private void Paint()
+    public override void Paint()
     {
         ShowCamp(CampType.JIANG, Need<Text>("Root/Jiang/JiangDescList"), Need("Root/Jiang/JiangBtn/RedPoint"));
         ShowCamp(CampType.CHAO, Need<Text>("Root/Chao/ChaoDescList"), Need("Root/Chao/ChaoBtn/RedPoint"));

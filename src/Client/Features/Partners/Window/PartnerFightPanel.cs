@@ -11,7 +11,6 @@ public sealed class PartnerFightPanel : PanelLogic
 
     private NodeCopies _seats = null!;
     private NodeCopies _free = null!;
-    private bool _isStale;
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
 
@@ -36,18 +35,11 @@ public sealed class PartnerFightPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         var companions = role.Get<Companions>();
-        companions.partnerArrayRecordData.Changed.Add(this, _ => _isStale = true);
-        companions.onPropertyChangeFunc.Add(this, _ => _isStale = true);
-        companions.fightTimeFunc.Add(this, _ => _isStale = true);
-        companions.partnerStateCD.Add(this, _ => _isStale = true);
+        companions.partnerArrayRecordData.Changed.Add(this, Repaint);
+        companions.onPropertyChangeFunc.Add(this, Repaint);
+        companions.fightTimeFunc.Add(this, Repaint);
+        companions.partnerStateCD.Add(this, Repaint);
         Paint();
-    }
-
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow())
-            Paint();
-        _isStale = false;
     }
 
     /// <summary>A new window has its own place only after a frame.</summary>
@@ -59,7 +51,7 @@ public sealed class PartnerFightPanel : PanelLogic
         Need("RoleList1").Active = true;
     }
 
-    private void Paint()
+    public override void Paint()
     {
         if (Companions is not { } companions)
             return;

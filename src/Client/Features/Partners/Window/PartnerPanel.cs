@@ -50,7 +50,6 @@ public sealed class PartnerPanel : PanelLogic
     private SubPanelType _page;
     private int _openings;
     private string _shownModel = "";
-    private bool _isStale;
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
 
@@ -88,7 +87,7 @@ public sealed class PartnerPanel : PanelLogic
         if (_shared is null || partner == ChosenPartner || Companions?.partnerRecordDate.GetPartnerDataRecordItem(partner) is not { } row || row.GetTpl() is null)
             return;
         _shared.Choose(row);
-        PaintList();
+        Paint();
         ShowModel();
         PlayPartnerSound();
         if (row.GetPartnerVo() is { } own)
@@ -182,7 +181,7 @@ public sealed class PartnerPanel : PanelLogic
         companions.partnerStateCD.Add(this, _ => ForEachCell(static cell => cell.StartTimeDown()));
         companions.onPropertyChangeFunc.Add(this, OnPartnerViewChange);
         companions.onViewAddFunc.Add(this, AskForSkills);
-        _shared.Changed.Add(this, _ => _isStale = true);
+        _shared.Changed.Add(this, Repaint);
         ShowMoney();
         ExcuteChoosePartnerCallBack((partners.Find(partner => partner.id == _wanted) ?? partners[0]).id);
         ShowWanted();
@@ -204,10 +203,6 @@ public sealed class PartnerPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_isStale)
-            PaintList();
-        _isStale = false;
-
         // A tip goes with the next press, wherever that is.
         if (_tip.Active && World.Input.PointerPressed)
             _tip.Active = false;
@@ -284,7 +279,7 @@ public sealed class PartnerPanel : PanelLogic
             .ThenBy(static partner => PartnerTexts.QualityOf(partner.id)),
     ];
 
-    private void PaintList()
+    public override void Paint()
     {
         if (_shared is not { HasEnded: false, CurSelectPartnerData: { } chosen } || Companions is not { } companions)
             return;

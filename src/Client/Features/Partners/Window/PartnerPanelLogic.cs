@@ -9,7 +9,6 @@ namespace Orrin.Client.Features.Partners;
 public abstract class PartnerPanelLogic : SubPanelLogic
 {
     private bool _isBound;
-    private bool _isStale;
 
     protected PartnerPublicData Shared { get; private set; } = null!;
 
@@ -22,6 +21,8 @@ public abstract class PartnerPanelLogic : SubPanelLogic
     /// <summary>The partner himself; null while the player hasn't won him.</summary>
     protected PartnerDataViewObjectItem? Own => Chosen.GetPartnerVo();
 
+    protected override bool CanPaint => base.CanPaint && !Shared.HasEnded && Chosen.GetTpl() is not null;
+
     protected static PartnerSkillDataView SkillsOfPartners => Instance.Get<PartnerSkillDataView>()!;
 
     /// <summary>For each opening of the window.</summary>
@@ -32,23 +33,13 @@ public abstract class PartnerPanelLogic : SubPanelLogic
             Init();
         _isBound = true;
         hub.OnChoosePartner.Add(this, _ => OnChoose());
-        hub.Changed.Add(this, _ => _isStale = true);
+        hub.Changed.Add(this, Repaint);
     }
 
     protected override void OnOpen(params object?[] args) => Paint();
 
-    protected override void OnFrame()
-    {
-        if (_isStale && IsOpened && !Shared.HasEnded && Chosen.GetTpl() is not null)
-            Paint();
-        _isStale = false;
-    }
-
-    /// <summary>Another partner was chosen. <see cref="Paint"/> follows.</summary>
+    /// <summary>Another partner was chosen. <see cref="UIBase.Paint"/> follows.</summary>
     protected virtual void OnChoose() { }
-
-    /// <summary>Shows everything as it is now.</summary>
-    protected abstract void Paint();
 
     protected static int CountOf(string item) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item);
 

@@ -40,8 +40,7 @@ public sealed class PartnerShowPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        ModelUIFactory.DestroryUIModel(_model, entire: true);
-        _model = null;
+        ModelUIFactory.GiveBack(ref _model);
         UIManager.GetPanelScript<PartnerPanel>()?.SetModelShow();
     }
 

@@ -22,7 +22,6 @@ public sealed class PartnerSlotPanel : PanelLogic
     private NodeCopies _helpers = null!;
     private NodeCopies _free = null!;
     private Mode _mode;
-    private bool _isStale;
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
 
@@ -51,20 +50,13 @@ public sealed class PartnerSlotPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         var companions = role.Get<Companions>();
-        companions.partnerArrayRecordData.Changed.Add(this, _ => _isStale = true);
-        companions.partnerHelpRecordData.Changed.Add(this, _ => _isStale = true);
-        companions.onPropertyChangeFunc.Add(this, _ => _isStale = true);
-        companions.partnerStateCD.Add(this, _ => _isStale = true);
-        companions.fightTimeFunc.Add(this, _ => _isStale = true);
-        role.Changes(ObjPropDefine.AutoWork).Add(this, _ => _isStale = true);
+        companions.partnerArrayRecordData.Changed.Add(this, Repaint);
+        companions.partnerHelpRecordData.Changed.Add(this, Repaint);
+        companions.onPropertyChangeFunc.Add(this, Repaint);
+        companions.partnerStateCD.Add(this, Repaint);
+        companions.fightTimeFunc.Add(this, Repaint);
+        role.Changes(ObjPropDefine.AutoWork).Add(this, Repaint);
         Paint();
-    }
-
-    protected override void OnFrame()
-    {
-        if (_isStale && IsShow())
-            Paint();
-        _isStale = false;
     }
 
     private void Change(Mode mode)
@@ -73,7 +65,7 @@ public sealed class PartnerSlotPanel : PanelLogic
         Paint();
     }
 
-    private void Paint()
+    public override void Paint()
     {
         if (Companions is not { } companions)
             return;

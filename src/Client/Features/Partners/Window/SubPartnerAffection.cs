@@ -31,7 +31,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         BindButton(Need<Button>("Bottom02/StarUpBtn"), () => Companions.OnLogicRequestPartnerStarUp(Chosen.id), coolTime: 0.5f);
     }
 
-    protected override void Paint()
+    public override void Paint()
     {
         Need<Text>("Top/Title/Name").Content = PartnerTexts.GetPartnerColorNameStr(Chosen.id);
         Need("Top/Title/FightValueLimit").Active = Chosen.state == PartnerState.PET_STATE_LOCKING;

@@ -37,7 +37,7 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
             Window.ChangeTab(PartnerPanel.SubPanelType.Affection);
     }
 
-    protected override void Paint()
+    public override void Paint()
     {
         string weapon = Row.AwakenWeapon;
         bool isAwake = Level > 0, isLast = isAwake && Next is null;

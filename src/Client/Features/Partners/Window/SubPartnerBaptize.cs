@@ -48,7 +48,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
         base.OnOpen(args);
     }
 
-    protected override void Paint()
+    public override void Paint()
     {
         if (Own is not { } partner || Rules is not { } rules)
         {

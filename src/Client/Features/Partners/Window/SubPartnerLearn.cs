@@ -46,7 +46,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
 
     protected override void OnChoose() => (_gift, _book) = ("", "");
 
-    protected override void Paint()
+    public override void Paint()
     {
         if (Own is not { } partner)
         {

@@ -29,7 +29,7 @@ public sealed class SubPartnerLife : PartnerPanelLogic
         BindButton(Need<Button>("ShengPingBtn"), FoldStory);
     }
 
-    protected override void Paint()
+    public override void Paint()
     {
         Need<Text>("Story").Content = TextManager.GetNameString("Desc" + Chosen.id);
         _bonds.Show([.. (Row.bondArray ?? []).Select(static id => TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondInfoByBondID(id)).OfType<PartnerBondTpl>()], ShowBond);

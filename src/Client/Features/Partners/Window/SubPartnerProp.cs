@@ -22,7 +22,7 @@ public sealed class SubPartnerProp : PartnerPanelLogic
         BindButton(Need<Button>("Down/BtnLearn"), () => Window.OpenSubPanel(PartnerPanel.SubPanelType.LearnGift));
     }
 
-    protected override void Paint()
+    public override void Paint()
     {
         PartnerDataViewObjectItem partner = Own ?? new() { partnerID = Chosen.id, level = 1, score = Row.PartnerScore };
         Need<Text>("BaseProperty/CurNameText").Content = PartnerTexts.GetPartnerColorNameStr(Chosen.id);

@@ -67,7 +67,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
 
     protected override void OnChoose() => _isAwakening = false;
 
-    protected override void Paint()
+    public override void Paint()
     {
         PaintIcon("Top/ShowSkill1", "SkillBtn1", Row.skillArray[0], !_isAwakening);
         PaintIcon("Top/ShowSkill2", "SkillBtn2", Row.AwakenSkill, _isAwakening);

@@ -7,11 +7,9 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Charge, "PayShopping_Charge", Tab = "RechargeTab", At = "RechargeMiddle")]
 public sealed class ChargePage : Page
 {
-    private const string Cells = "Prefab_PayGoldItem_Shop";
-
     protected internal override bool IsThere(CRoleObject role) => role.Get<Purse>().OpenCharge;
 
-    protected override void OnInit() => UIManager.CreateUIPrefabPool<PayGoldItem>(Cells, Need("PayGoldItem"));
+    protected override void OnInit() => PoolRows<PayGoldItem>(Need("PayGoldItem"));
 
     protected override void OnRole(CRoleObject role)
     {
@@ -21,15 +19,9 @@ public sealed class ChargePage : Page
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("PayScrollView"));
 
-    protected override void OnClose()
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Cells);
-    }
-
     private void LoadPanel(PayProducts products)
     {
         if (IsOpened)
-            LoopScrollManager.Start<PayGoldItem>(Need<RecyclingList>("PayScrollView"), products.payShopsInfo.Count, Cells, (cell, index) => cell.Show(products.payShopsInfo[index]));
+            StartRows<PayGoldItem>(Need<RecyclingList>("PayScrollView"), products.payShopsInfo.Count, (cell, index) => cell.Show(products.payShopsInfo[index]));
     }
 }

@@ -11,7 +11,6 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Commerce, "PayShopping_Market", Tab = "CommerceTab", At = "CommerceMiddle")]
 public sealed class CommercePage : Page
 {
-    private const string Rows = nameof(CommerceRow);
     private const string BagCells = PoolManagerUtils.PoolKey.Prefab_NormalItem;
 
     private FoldingList<string> _groups = null!;
@@ -20,7 +19,6 @@ public sealed class CommercePage : Page
     private string _buying = "";
     private string _selling = "";
     private string _sellingKind = "";
-    private bool _isBagStale;
     private List<string> _goods = [];
     private List<PackDataViewBaseItem> _owned = [];
 
@@ -44,8 +42,15 @@ public sealed class CommercePage : Page
         _detail.Init(Trade);
         BindButton(Need<Button>("BuyTab"), () => Turn(sells: false), soundIndex: TabSound);
         BindButton(Need<Button>("SellTab"), () => Turn(sells: true), soundIndex: TabSound);
-        UIManager.CreateUIPrefabPool<CommerceRow>(Rows, Need("CommerceItem"));
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => _isBagStale = true);
+        PoolRows<CommerceRow>(Need("CommerceItem"));
+        Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
+    }
+
+    /// <summary>What the market has comes with an answer; what the player has may change at any time.</summary>
+    public override void Paint()
+    {
+        if (_sells)
+            SetOwnItem();
     }
 
     protected override void OnRole(CRoleObject role)
@@ -61,13 +66,6 @@ public sealed class CommercePage : Page
             shops.AskPrices();
     }
 
-    protected override void OnFrame()
-    {
-        if (_isBagStale && _sells && IsOpened)
-            SetOwnItem();
-        _isBagStale = false;
-    }
-
     protected override void OnHide()
     {
         CountDown.Stop(Need<Text>("Refresh"));
@@ -76,11 +74,7 @@ public sealed class CommercePage : Page
         _detail.Clear();
     }
 
-    protected override void OnClose()
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Rows);
-    }
+    protected override void OnClose() => OnHide();
 
     private static IEnumerable<(string Id, string Category, string Name, string[] Goods)> Groups() =>
         from category in TemplateManager.GetTemplateData<CommerceClientData>()?.GetAll() ?? []
@@ -118,7 +112,7 @@ public sealed class CommercePage : Page
         _goods = [.. Groups().FirstOrDefault(group => group.Id == id).Goods?.Where(static good => Shops.commerceInfos.ContainsKey(good)) ?? []];
         if (!_goods.Contains(_buying))
             _buying = _goods.FirstOrDefault("");
-        LoopScrollManager.Start<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count, Rows, (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
+        StartRows<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count, (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
         ShowDetail();
     }
 

@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
@@ -11,8 +10,6 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Shop, "PayShopping_Mall", Tab = "ShopTab", At = "ShopMiddle")]
 public sealed class MallPage : Page
 {
-    private const string Cells = PoolManagerUtils.PoolKey.Prefab_PayShopItem;
-
     private NodeCopies _categories = null!;
     private GoodsDetail _detail = null!;
     private string _category = "";
@@ -34,7 +31,7 @@ public sealed class MallPage : Page
         _categories = new(Need("GiftsBtn"));
         _detail = Need("ItemDetail").GetOrAddComponent<GoodsDetail>();
         _detail.Init(Buy);
-        UIManager.CreateUIPrefabPool<MallCell>(Cells, Need("PropItem"));
+        PoolRows<MallCell>(Need("PropItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -51,11 +48,7 @@ public sealed class MallPage : Page
         _detail.Clear();
     }
 
-    protected override void OnClose()
-    {
-        OnHide();
-        UIManager.DestroyPrefabPool(Cells);
-    }
+    protected override void OnClose() => OnHide();
 
     private void ShowGoods(Mall mall)
     {
@@ -76,7 +69,7 @@ public sealed class MallPage : Page
                 ShowGoods(mall);
             }, soundIndex: TabSound);
         });
-        LoopScrollManager.Start<MallCell>(Need<RecyclingList>("Goods"), Goods.Count, Cells,
+        StartRows<MallCell>(Need<RecyclingList>("Goods"), Goods.Count,
             (cell, index) => cell.Show(Goods[index], Goods[index].strId == _chosen, Look, Refresh));
         if (Goods.Find(good => good.strId == _chosen) is { } chosen)
             ShowDetail(chosen);
