@@ -106,6 +106,8 @@ public sealed class GameServer : IDisposable
 
     private bool SaveAll()
     {
+        // What fails even now is tried once more.
+        saves.Finish();
         accounts.SaveAll();
         return true;
     }

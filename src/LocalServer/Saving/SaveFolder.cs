@@ -84,7 +84,9 @@ internal sealed class SaveFolder(string? path, Action<string> log, bool mayWrite
     }
 
     /// <summary>Waits until all is written.</summary>
-    public void Dispose() => writing.Wait();
+    public void Finish() => writing.Wait();
+
+    public void Dispose() => Finish();
 
     private string FileOf(string name) => Path.Combine(path!, name + Ending);
 
