@@ -87,9 +87,8 @@ public sealed class BookTests : ServedRole
         UIManager.HidePanel<SystemPrompt>();
         int[] found = Found();
         Press(Window, "saveBtn");
-        Until(() => Found().Length == 0);
+        Until(() => Found().Length == 0 && Lines().SequenceEqual(found));
         Settle();
-        Assert.Equal(found, Lines());
         Assert.False(Part("saveBtn").Active);
 
         // The scene changes, which closes the window, and it opens again with a new role.
