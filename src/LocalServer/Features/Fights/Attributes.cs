@@ -67,9 +67,16 @@ internal sealed class Attributes : IFeature
     /// <summary>Counts once after the action, however much of what it gives grants attributes.</summary>
     public static void CountAfter(Player player, Action action)
     {
-        player.State<Counting>().IsPutOff = true;
-        action();
-        player.State<Counting>().IsPutOff = false;
+        Counting counting = player.State<Counting>();
+        counting.IsPutOff = true;
+        try
+        {
+            action();
+        }
+        finally
+        {
+            counting.IsPutOff = false;
+        }
         Count(player);
     }
 
