@@ -15,27 +15,18 @@ using Orrin.LocalServer.Developer;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>What a new player is shown, and does with mouse and keys.</summary>
-public sealed class GuideTests : IDisposable
+public sealed class GuideTests : PlayedGame
 {
     private const int FirstSteps = 1;
     private const int View = 6;
 
-    private readonly Services _services = new();
-    private readonly Player _player;
     private readonly Hand _hand;
 
-    public GuideTests()
+    public GuideTests() : base("guides")
     {
-        _player = new(_services.Profile, "guides");
         _player.EnterWorld();
         _player.WaitFor<PlayerMainPanel>();
         _hand = new(World.Current);
-    }
-
-    public void Dispose()
-    {
-        _player.Dispose();
-        _services.Dispose();
     }
 
     [Fact]

@@ -16,21 +16,14 @@ using Orrin.LocalServer.World;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>What a scene, a role or a connection takes, the next one must find free again.</summary>
-public sealed class LeakTests : IDisposable
+public sealed class LeakTests : PlayedGame
 {
     private const int Valley = 11;
     private const int Town = 12;
     private const int Mountain = 13;
 
-    private readonly Services _services = new();
-    private readonly Player _player;
-
-    public LeakTests() => _player = new(_services.Profile, "leaks");
-
-    public void Dispose()
+    public LeakTests() : base("leaks")
     {
-        _player.Dispose();
-        _services.Dispose();
     }
 
     [Fact]

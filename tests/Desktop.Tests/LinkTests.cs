@@ -13,22 +13,15 @@ using Orrin.LocalServer.Developer;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>Tables lead the player to functions of the game.</summary>
-public sealed class LinkTests : IDisposable
+public sealed class LinkTests : PlayedGame
 {
     private const string Anything = "Item1010003";
 
     /// <summary>What links must say whose numbers aren't tabs.</summary>
     private static readonly Dictionary<string, string> s_samples = new() { ["Transfer"] = "12", ["TeamWanted"] = "9" };
 
-    private readonly Services _services = new();
-    private readonly Player _player;
-
-    public LinkTests() => _player = new(_services.Profile, "links");
-
-    public void Dispose()
+    public LinkTests() : base("links")
     {
-        _player.Dispose();
-        _services.Dispose();
     }
 
     [Fact]

@@ -122,6 +122,7 @@ internal sealed class Player : IDisposable
     public void Photograph(string name)
     {
         _painter.IsPaused = false;
+        // From the first picture on, soft shadows and gloss are left out: they take the processor long.
         Screen.IsScenePlain = true;
         Step(1 / 60.0);
         var picture = Pictures.CaptureScreen();

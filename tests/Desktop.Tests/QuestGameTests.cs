@@ -7,17 +7,10 @@ using Orrin.Client.Ui;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>The small games of quests, one after the other, by somebody with a mouse and no steady hand.</summary>
-public sealed class QuestGameTests : IDisposable
+public sealed class QuestGameTests : PlayedGame
 {
-    private readonly Services _services = new();
-    private readonly Player _player;
-
-    public QuestGameTests() => _player = new(_services.Profile, "games");
-
-    public void Dispose()
+    public QuestGameTests() : base("games")
     {
-        _player.Dispose();
-        _services.Dispose();
     }
 
     [Fact]

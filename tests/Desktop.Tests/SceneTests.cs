@@ -11,22 +11,9 @@ using Orrin.Framework.Tools;
 namespace Orrin.Desktop.Tests;
 
 /// <summary>Changes of scene in the whole game.</summary>
-public sealed class SceneTests : IDisposable
+public sealed class SceneTests : PlayedGame
 {
-    private readonly Services _services = new();
-    private readonly Player _player;
-
-    public SceneTests()
-    {
-        _player = new(_services.Profile, "scenes");
-        _player.EnterWorld();
-    }
-
-    public void Dispose()
-    {
-        _player.Dispose();
-        _services.Dispose();
-    }
+    public SceneTests() : base("scenes") => _player.EnterWorld();
 
     /// <summary>
     /// A scene is more than fifty megabytes of each kind. Who is about makes a few; on the graphics card, so does a large picture that a window

@@ -165,7 +165,7 @@ public static partial class CacheObjects
     }
 
     /// <summary>Lets go of the memory that nothing uses any more.</summary>
-    public static void Sweep()
+    private static void Sweep()
     {
         miDestroyCount = 0;
         Bundles.Sweep();

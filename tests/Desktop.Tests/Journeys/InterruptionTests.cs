@@ -25,7 +25,7 @@ using Orrin.LocalServer.Developer;
 namespace Orrin.Desktop.Tests.Journeys;
 
 /// <summary>Whatever takes the role away from what it is doing ends that, and everything is as usual afterwards.</summary>
-public sealed class InterruptionTests : IDisposable
+public sealed class InterruptionTests : PlayedGame
 {
     private const int BellQuest = 111;
     private const int ArrivalFilm = 1;
@@ -34,22 +34,9 @@ public sealed class InterruptionTests : IDisposable
     private const int Valley = 11;
     private const int Town = 12;
 
-    private readonly Services _services = new();
-    private readonly Player _player;
-
-    public InterruptionTests()
-    {
-        _player = new(_services.Profile, "interruptions");
-        _player.EnterWorld();
-    }
+    public InterruptionTests() : base("interruptions") => _player.EnterWorld();
 
     private static CRoleObject Role => ObjectManager.mRole!;
-
-    public void Dispose()
-    {
-        _player.Dispose();
-        _services.Dispose();
-    }
 
     [Fact]
     public void Who_dies_in_a_sprint_or_with_a_camera_in_his_hand_gets_up_and_stands()

@@ -16,23 +16,14 @@ using Orrin.LocalServer.World;
 namespace Orrin.Desktop.Tests.Journeys;
 
 /// <summary>The first hour, played through by somebody who only presses the first entry of the tracker and reads what he is told.</summary>
-public sealed class QuestTests : IDisposable
+public sealed class QuestTests : PlayedGame
 {
-    private readonly Services _services = new();
-    private readonly Player _player;
     private int _films;
 
-    public QuestTests()
+    public QuestTests() : base("quests")
     {
-        _player = new(_services.Profile, "quests");
         _player.EnterWorld();
         _player.WaitFor<PlayerMainPanel>();
-    }
-
-    public void Dispose()
-    {
-        _player.Dispose();
-        _services.Dispose();
     }
 
     [Fact]

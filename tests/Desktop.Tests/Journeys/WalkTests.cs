@@ -23,7 +23,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.Desktop.Tests.Journeys;
 
 /// <summary>The role walks by itself in the whole game, with its server.</summary>
-public sealed class WalkTests : IDisposable
+public sealed class WalkTests : PlayedGame
 {
     private const int Valley = 11;
     private const int Town = 12;
@@ -31,20 +31,7 @@ public sealed class WalkTests : IDisposable
     private const int BellQuest = 111;
     private static readonly Vector3 s_abbot = new(0, 0, 112);
 
-    private readonly Services _services = new();
-    private readonly Player _player;
-
-    public WalkTests()
-    {
-        _player = new(_services.Profile, "walks");
-        _player.EnterWorld();
-    }
-
-    public void Dispose()
-    {
-        _player.Dispose();
-        _services.Dispose();
-    }
+    public WalkTests() : base("walks") => _player.EnterWorld();
 
     /// <summary>The server sends the role there itself, as after a quest that leads on to the next.</summary>
     [Theory]

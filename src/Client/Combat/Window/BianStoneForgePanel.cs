@@ -19,9 +19,9 @@ public sealed class BianStoneForgePanel : PanelLogic
         _acupoints = new(Need("bianstonePrefab"), Need("Acupoints"));
         _part = Need("AcupointPanel").GetOrAddComponent<AcupointPart>();
         _part.Init();
-        Stones.meridianItemAdd.Add(this, OnStoneChanged);
-        Stones.meridianItemChanged.Add(this, OnStoneChanged);
-        Stones.meridianItemRemove.Add(this, OnStoneChanged);
+        Stones.meridianItemAdd.Add(this, Repaint);
+        Stones.meridianItemChanged.Add(this, Repaint);
+        Stones.meridianItemRemove.Add(this, Repaint);
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -50,10 +50,8 @@ public sealed class BianStoneForgePanel : PanelLogic
             item.IsChosen = item.Acupoint == acupoint;
     }
 
-    private void OnStoneChanged(MeridianItem stone)
+    public override void Paint()
     {
-        if (!IsShow())
-            return;
         ShowStones();
         if (_part.IsOpened)
             _part.Paint();

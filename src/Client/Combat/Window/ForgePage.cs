@@ -148,7 +148,7 @@ public sealed class ForgePage : StonePage
             {
                 if (Part.IsOpened && _chosen.Count > 0)
                     Feed();
-            }, funCancel: _ => EndSeries(), owner: UIManager.GetPanelScript<SkillPanel>());
+            }, funCancel: _ => EndSeries(), isNeeded: () => Part.IsOpened);
         }
     }
 

@@ -23,8 +23,14 @@ public sealed class TimedActivityButtons : MainBlock
     }
 
     /// <summary>In a fight, and for a while after it, the enemy's health shows there. In a dungeon, that of its master does from the beginning.</summary>
-    protected override void OnFrame() => Need("PVPTimedActivity/Bubble").LocalScale =
-        UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true ? default : new(1);
+    protected override void OnFrame()
+    {
+        var bubble = Need("PVPTimedActivity/Bubble");
+        float size = UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true ? 0 : 1;
+        // Each change has the whole window drawn anew.
+        if (bubble.LocalScale.X != size)
+            bubble.LocalScale = new(size);
+    }
 
     /// <summary>The new-year activity has a button of its own.</summary>
     public void ShowActivityBtn(int activity, bool isOn)

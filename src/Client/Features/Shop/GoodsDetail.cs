@@ -152,8 +152,7 @@ public sealed class GoodsDetail : SubPanelLogic
     {
         _openings++;
         _worn = null;
-        ModelUIFactory.DestroryAllModel(_model);
-        _model = null;
+        ModelUIFactory.GiveBack(ref _model);
         Need<RawImage>("ModelTexture").Color = Color.White with { A = 0 };
     }
 }

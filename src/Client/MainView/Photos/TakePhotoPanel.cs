@@ -21,6 +21,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
     private GameQuality? orgQuality;
     private Texture? _picture;
     private Node? _placeOfLeaps;
+    private int _rankOfLeaps;
     private bool _isTaking;
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -111,14 +112,18 @@ public sealed class TakePhotoPanel : SubPanelLogic
         var leaps = Window.OrNull()?.SkillQingGong;
         if (leaps == null || !leaps.Parent!.Active)
             return;
-        _placeOfLeaps = leaps.Parent;
+        (_placeOfLeaps, _rankOfLeaps) = (leaps.Parent, leaps.SiblingIndex);
         leaps.AttachTo(Need("OperatePart"), clearPRS: false);
     }
 
     private void GiveLeapsBack()
     {
-        if (_placeOfLeaps.OrNull() is { } place)
-            Window.OrNull()?.SkillQingGong.AttachTo(place, clearPRS: false);
+        if (_placeOfLeaps.OrNull() is { } place && Window.OrNull()?.SkillQingGong.OrNull() is { } leaps)
+        {
+            // Others know it by its rank.
+            leaps.AttachTo(place, clearPRS: false);
+            leaps.SiblingIndex = _rankOfLeaps;
+        }
         _placeOfLeaps = null;
     }
 

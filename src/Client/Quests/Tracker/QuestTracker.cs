@@ -143,15 +143,15 @@ public sealed class QuestTracker : MainBlock
         var log = role.Get<QuestLog>();
         log.taskRecordData.Changed.Add(this, OnTask);
         log.taskInfoCallBack.Add(this, OnCount);
-        log.taskCompleteRecordData.Changed.Add(this, _ => ShowOffers());
-        log.taskAcceptRecordData.Changed.Add(this, _ => ShowOffers());
+        log.taskCompleteRecordData.Changed.Add(this, Repaint);
+        log.taskAcceptRecordData.Changed.Add(this, Repaint);
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => RefreshAllInfo());
 
         // Entries of the last scene still listen to the role that was there.
         foreach (string key in fastTaskInfos.Keys.Where(static key => !key.Contains(activityTipID)).ToArray())
             RemoveTaskInfo(key);
         RefreshAllInfo();
-        ShowOffers();
+        Paint();
         if (role.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel"))
             QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
@@ -211,8 +211,10 @@ public sealed class QuestTracker : MainBlock
     }
 
     /// <summary>Hints at those who have a quest for the player. The day's work waits for the server to say that he hasn't done any yet.</summary>
-    private void ShowOffers()
+    public override void Paint()
     {
+        if (Role is null)
+            return;
         ShowMainTaskTip();
         Need("DailyTaskTip").Active = false;
         if (HasDailyWork)

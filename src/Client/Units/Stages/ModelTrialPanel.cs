@@ -29,9 +29,8 @@ public sealed class ModelTrialPanel : PanelLogic
 
     protected override void OnHide()
     {
-        ModelUIFactory.DestroryUIModel(_one, entire: true);
-        ModelUIFactory.DestroryUIModel(_several, entire: true);
-        (_one, _several) = (null, null);
+        ModelUIFactory.GiveBack(ref _one);
+        ModelUIFactory.GiveBack(ref _several);
     }
 
     protected override void OnClose(bool forceClose) => OnHide();

@@ -30,7 +30,6 @@ public sealed class Crimes : IFeature
     private sealed class Blame
     {
         public TimeSpan Ends { get; set; }
-        public bool IsOn { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -67,16 +66,9 @@ public sealed class Crimes : IFeature
         struck = (struck as Companion)?.Master ?? struck;
         if (struck is not Player victim || victim.Nation != player.Nation || IsWicked(victim) || Sides.AreEnemies(victim, player))
             return;
-        Blame blame = player.State<Blame>();
-        blame.Ends = ServerLoop.Now + s_outrage;
+        player.State<Blame>().Ends = ServerLoop.Now + s_outrage;
         ShowName(player);
-        if (!blame.IsOn)
-            player.World.Every(TimeSpan.FromSeconds(1), () =>
-            {
-                ShowName(player);
-                return blame.IsOn = ServerLoop.Now < blame.Ends;
-            });
-        blame.IsOn = true;
+        player.World.After(s_outrage, () => ShowName(player));
     }
 
     /// <summary>Whether somebody who offers that button to players is beside him.</summary>

@@ -23,9 +23,9 @@ internal sealed class FirstLetters : IFeature
         if (welcome.IsWritten || player.Traveller is not null || !Functions.IsOpen(player, "Mail"))
             return;
         welcome.IsWritten = true;
-        Letters.Send(player, "letter_gossip", "letter_gossip_text", sender: "Bren Ashdown");
+        Letters.Send(player, "letter_gossip", sender: "Bren Ashdown");
         Letters.Send(player, "letter_name", $"letter_name_text,{player.Name}", sender: "Quill");
-        Letters.Send(player, "letter_sword", "letter_sword_text", $"Equip{player.Job}105001:1", "Tea Seller Hua");
+        Letters.Send(player, "letter_sword", awards: $"Equip{player.Job}105001:1", sender: "Tea Seller Hua");
         Letters.Send(player, "letter_welcome", $"letter_welcome_text,{player.Name}", "CapitalCopper:500,Item1010001:3", "Old Wei");
     }
 }

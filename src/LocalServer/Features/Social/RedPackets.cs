@@ -256,7 +256,7 @@ internal sealed class RedPackets : IFeature
         if (!world.Notes<Board>().Packets.Remove(packet))
             return;
         if (packet.Left.Count > 0 && world.Role(packet.Owner) is { } owner)
-            Letters.Send(owner, "letter_red_packet", "letter_red_packet_text", $"CapitalCopper:{packet.Left.Sum()}");
+            Letters.Send(owner, "letter_red_packet", awards: $"CapitalCopper:{packet.Left.Sum()}");
         foreach (Player player in world.Players)
             Forget(player);
     });
