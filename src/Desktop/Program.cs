@@ -72,7 +72,7 @@ internal static class Program
     /// <summary>Another core compiles what the last start of this kind needed, before this one gets there.</summary>
     private static void CompileAhead(string kindOfStart)
     {
-        ProfileOptimization.SetProfileRoot(AppContext.BaseDirectory);
+        ProfileOptimization.SetProfileRoot(Folders.UserData);
         ProfileOptimization.StartProfile($"{kindOfStart}.profile");
     }
 }

@@ -15,12 +15,17 @@ namespace Orrin.LocalServer;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
+    /// <summary>For those who have just come, and those who are about to go.</summary>
+    private const int SparePlaces = 100;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
     private readonly ServerOptions options;
     private readonly ServerLoop loop;
     private readonly GameWorld world;
     private readonly FeatureTable features;
     private readonly FolderOwner? owner;
-    private readonly SaveFolder saves;
+    private readonly SaveFile saves;
     private readonly AccountBook accounts;
     private readonly Lobby lobby;
     private readonly Doorkeeper games;
@@ -35,19 +40,20 @@ public sealed class GameServer : IDisposable
     {
         this.options = options ??= new ServerOptions();
         loop = new ServerLoop(options.Log);
-        world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms };
+        world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms, ObeysPlayers = options.ObeysPlayers };
         world.Features = features = new FeatureTable(options.Log);
-        if (options.Begins is { } hour)
-            Change(world => world.MoveOn(world.Next(hour)));
+        if (options.Begins is var (day, hour))
+            Change(world => world.MoveOn(Hours.Next(world.Next(hour), day)));
         owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
-        saves = new SaveFolder(options.Saves, options.Log, mayWrite: owner is not null);
+        saves = new SaveFile(options.Saves, options.Log, mayWrite: owner is not null);
         if (saves.Forgets)
             options.Log($"Another server has {options.Saves}: what happens here is not saved.");
         accounts = loop.Ask(() => new AccountBook(world, saves, options.Log));
         Change(features.Start);
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
-        games = new Doorkeeper(options.GamePort, Serve, options.Log);
-        fights = new Doorkeeper(0, Serve, options.Log);
+        int most = options.Capacity + options.LongestQueue + SparePlaces;
+        games = new Doorkeeper(options.GamePort, Serve, options.Log, most);
+        fights = new Doorkeeper(0, Serve, options.Log, most);
         world.FightAddress = $"{fights.Address}";
         pages = new Doorkeeper(0, client => HttpService.Serve(client, request => Ask(world => features.Show(world, request))), options.Log);
         world.Web = $"http://{pages.Address}";
@@ -91,7 +97,7 @@ public sealed class GameServer : IDisposable
             session.End();
             session.Cut();
         });
-        loop.Ask(SaveAll);
+        Change(_ => accounts.Save());
         loop.Dispose();
         saves.Dispose();
         owner?.Dispose();
@@ -104,21 +110,17 @@ public sealed class GameServer : IDisposable
         return true;
     });
 
-    private bool SaveAll()
-    {
-        // What fails even now is tried once more.
-        saves.Finish();
-        accounts.SaveAll();
-        return true;
-    }
-
     private async Task Serve(Socket client)
     {
         var connection = new Connection(client);
         var session = new Session(connection, lobby, features, world, options.Log);
         connection.Send(ServerMessages.Version(options.Heartbeat));
-        loop.Post(() => sessions.Add(session));
-        await connection.Run(message => loop.Post(() => session.Receive(message))).ConfigureAwait(false);
+        loop.Post(() =>
+        {
+            sessions.Add(session);
+            loop.After(Patience, session.CloseUnlessClient);
+        });
+        await connection.Run(message => loop.Post(() => session.Receive(message)), loop.CatchUp).ConfigureAwait(false);
         loop.Post(() =>
         {
             sessions.Remove(session);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.IO;
+using System.Runtime.InteropServices;
 using Orrin.LocalServer;
 using Orrin.LocalServer.Developer;
 
@@ -18,8 +19,12 @@ using var server = new GameServer(new ServerOptions
     Port = port,
     GamePort = port == 0 ? 0 : port + 1,
     Saves = port == 0 ? null : Path.Combine(home, "Orrin", $"server-{port}"),
+    ObeysPlayers = false,
     Log = Console.Error.WriteLine,
 });
+// Whoever ends the process from outside ends the server in order, too.
+using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => server.Dispose());
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => server.Dispose());
 Console.WriteLine($"The list server answers at {server.ListAddress}. Type help or quit.");
 new DeveloperConsole(server).Run(Console.In, Console.Out);
 return 0;

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.IO;
 
 namespace Orrin.LocalServer;
@@ -23,14 +24,17 @@ public sealed record ServerOptions
     /// <summary>How many may wait. Whoever comes after them is sent away.</summary>
     public int LongestQueue { get; init; } = 1000;
 
-    /// <summary>Whether clients check that the server still answers. A game that stops in a debugger then loses its connection.</summary>
-    public bool Heartbeat { get; init; }
+    /// <summary>Whether clients check that the server still answers. A game that stops in a debugger would lose its connection.</summary>
+    public bool Heartbeat { get; init; } = !Debugger.IsAttached;
 
     /// <summary>Whether a film greets new roles in a scene that they don't know.</summary>
     public bool ShowsFilms { get; init; } = true;
 
-    /// <summary>The hour at which the world's clock stands when the server starts; null for that of the machine.</summary>
-    public TimeOnly? Begins { get; init; }
+    /// <summary>Whether players command the server by chat behind a slash. Everybody who connects could then do anything to all others.</summary>
+    public bool ObeysPlayers { get; init; } = true;
+
+    /// <summary>The day and the hour at which the world's clock stands when the server starts; null for those of the machine.</summary>
+    public (DayOfWeek Day, TimeOnly Hour)? Begins { get; init; }
 
     /// <summary>Hears what goes wrong, on any thread.</summary>
     public Action<string> Log { get; init; } = _ => { };

@@ -14,6 +14,8 @@ namespace Orrin.Desktop.Tests;
 /// <summary>The services that a game talks to. Each can vanish, and come back where it was.</summary>
 internal sealed class Services : IDisposable
 {
+    private const string Secret = "tests";
+
     private static readonly GameTime s_time = new();
     private static Services? s_current;
     private static int s_port = 10_000 + (Environment.ProcessId * 10 % 20_000);
@@ -34,7 +36,7 @@ internal sealed class Services : IDisposable
         StartWeb();
     }
 
-    public Platform Profile => new() { bdm = $"http://127.0.0.1:{_webPort}/version" };
+    public Platform Profile => new() { bdm = $"http://127.0.0.1:{_webPort}/{Secret}/version" };
 
     public GameServer Game => _game!;
 
@@ -54,7 +56,7 @@ internal sealed class Services : IDisposable
     }
 
     public void StartWeb() =>
-        _web = new(_change(new() { Port = _webPort, ListServer = () => new(IPAddress.Loopback, _gamePort), Assets = Path.Combine(Folders.Packaged, "ABVersions") }));
+        _web = new(_change(new() { Port = _webPort, Secret = Secret, ListServer = () => new(IPAddress.Loopback, _gamePort), Assets = Path.Combine(Folders.Packaged, "ABVersions") }));
 
     public void StopWeb()
     {

@@ -68,6 +68,19 @@ public sealed class BagTests : PlayedRole
     }
 
     [Fact]
+    public void WhatHasWaitedFillsTheStacksOfAFullBag()
+    {
+        Change(player =>
+        {
+            player.Container(13).Clear();
+            Bag.Add(player, Tea, (99 * 40) - 5);
+            Bag.SetAside(player, $"{Tea}:5");
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, 1);
+        Assert.Equal((99 * 40, 0), Ask(static player => (Bag.CountOf(player, Tea), player.Container(13).Items.Count)));
+    }
+
+    [Fact]
     public void OnlyWhatFitsIsPutOn()
     {
         Change(player =>

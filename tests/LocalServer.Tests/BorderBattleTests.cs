@@ -54,6 +54,15 @@ public sealed class BorderBattleTests : IDisposable
             }
         }));
 
+        // Whoever leaves and comes back has no new ones.
+        Assert.Equal(80, server.Ask(world =>
+        {
+            Player player = world.Role("Wei")!;
+            player.GoBack();
+            battle.Join(player);
+            return player.Get(ObjPropDefine.UseVehicleSource, 0);
+        }));
+
         // Whoever beats the other nation's commander has points for it, too.
         server.Change(static world =>
         {

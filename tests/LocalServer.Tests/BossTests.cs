@@ -65,6 +65,12 @@ public sealed class BossTests : PlayedRole
         Climb(3);
         Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
 
+        // Nor need he wait until he rises by himself.
+        Change(static player => player.Hurt(1_000_000, player));
+        Assert.True(Ask(static player => player.IsDead));
+        Climb(3);
+        Until(() => Ask(player => !player.IsDead && player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead) == 1));
+
         void Climb(int floor) => Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
     }
 }

@@ -12,6 +12,22 @@ public sealed class DungeonTests : PlayedRole
     private const int Gates = 511;
     private const int Coins = 5211;
 
+    /// <summary>Clients show the button for riding in some scenes only.</summary>
+    [Fact]
+    public void NobodyRidesWhereHeCouldntGetOff()
+    {
+        Change(Mounts.GiveHorse);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, 0);
+        Assert.True(Rides());
+        Execute("go 3002");
+        Arrive();
+        Assert.False(Rides());
+        Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, 0);
+        Assert.False(Rides());
+
+        bool Rides() => Ask(static player => player.Get(ObjPropDefine.PropActivatedRide, "").Length > 0);
+    }
+
     [Fact]
     public void WhoBeatsAllStagesEarnsStarsAndTheFirstAwardOnce()
     {

@@ -89,6 +89,26 @@ public sealed class EquipmentTests : PlayedRole
     }
 
     [Fact]
+    public void RefiningCostsNothingWhereAllIsLocked()
+    {
+        const string pearl = "Item2020003";
+        Wear(1, "Equip1120401", 4, "220:20,320:20,620:10");
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropVipLevel, 8);
+            Bag.Add(player, pearl, 90);
+        });
+        for (int property = 1; property <= 3; property++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, property, 1);
+        int before = Count(pearl);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+        Assert.Equal(before, Count(pearl));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, 3, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+        Assert.True(Count(pearl) < before);
+    }
+
+    [Fact]
     public void ResultsCountOnlyOnceTheyAreSaved()
     {
         const string before = "220:20,320:20,620:10";

@@ -171,8 +171,7 @@ public sealed class EscortTests : PlayedRole
     public void SpiesListenAtOnePlaceAfterTheOther()
     {
         long silver = Ask(static player => Purse.Of(player, Currency.TradeSilver));
-        int day = Ask(static player => (int)player.World.Now.DayOfWeek);
-        Execute($"day {(8 - day) % 7}");
+        Execute("day 1");
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, (int)TaskType.Type.QUEST_TYPE_SPY, 2, 0, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, (int)TaskType.Type.QUEST_TYPE_SPY);
         Assert.Equal((60, 615), Ask(player => (silver - Purse.Of(player, Currency.TradeSilver), player.Record(DataViewRecordNameDefine.TaskRecordId).Of(615, 0, 0))));

@@ -64,6 +64,11 @@ public sealed class FriendTests : PlayedRole
         Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.DailyIntimacyAward, 0)));
         Assert.Single(awards);
 
+        // Nobody plays him, and yet his week ends.
+        Assert.Equal(6, Ask(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
+        Change(static player => player.World.MoveOn(player.World.Now.AddDays(7)));
+        Assert.Equal(0, Ask(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
+
         static (int, int) Friendship(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.LevelColumn), player.Record(FriendMemRecordId).Get<int>(0, Friends.PointsColumn));
     }
 

@@ -136,6 +136,10 @@ public sealed class GuildTests : PlayedRole
             Assert.Equal(result, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, count));
         Assert.Equal((5, 50), Ask(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.Of(player, Currency.Guild))));
 
+        // The window still shows what the shop had before.
+        Change(static player => GuildBook.Of(player)!.Goods.AddRange(["Item8010003", "Item2010001", "Item1010002"]));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, 1));
+
         // The academy teaches the first level; the second one must be studied, for half an hour.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);

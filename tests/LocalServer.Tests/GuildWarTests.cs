@@ -97,6 +97,7 @@ public sealed class GuildWarTests : PlayedRole
     public void TheHighestBidderTakesACityThatNobodyDefends()
     {
         AwaitBidding();
+        Execute("city 12");
         List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Bid(12, 0, 1_500);
         Assert.Equal(10_000, Ask(Capital));

@@ -32,6 +32,17 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
+    public async Task WhoGuessesPasswordsIsSentAway()
+    {
+        using RawClient owner = await Play("wei", "secret", "OldWei");
+        using RawClient thief = Connect();
+        for (int guess = 0; guess < 10; guess++)
+            thief.SignIn("wei", $"{guess}");
+        await thief.ReceiveEnd();
+        await AssertPlays(owner);
+    }
+
+    [Fact]
     public async Task AReturningPlayerReplacesHisOldConnection()
     {
         using RawClient old = await Play("wei", "secret", "OldWei");
@@ -54,7 +65,7 @@ public sealed class LoginTests : IDisposable
 
         using RawClient noise = Connect();
         noise.SendBytes(0xEE, 0xEE, 0x02, 0xEE, 0xEE, 0xFF, 0x01, 0xEE, 0xEE, 0x0A, 0xEE, 0xEE);
-        await AssertPlays(noise);
+        await noise.ReceiveEnd();
         using (RawClient vanishing = Connect())
             vanishing.SendBytes(0x02, 0x00, 0x03);
         using RawClient endless = Connect();
@@ -67,11 +78,24 @@ public sealed class LoginTests : IDisposable
         await AssertPlays(bystander);
     }
 
+    [Fact]
+    public async Task NothingBehindTheRequestOfAWebPageIsObeyed()
+    {
+        using RawClient page = Connect();
+        page.SendBytes([.. "POST / HTTP/1.1\r\n\r\n"u8, 0xEE, 0xEE]);
+        page.SignIn("wei", "of the page");
+        await page.ReceiveEnd();
+
+        using RawClient player = await Play("wei", "secret", "OldWei");
+    }
+
     [Theory]
     [InlineData(0, "", RoleNotCreated)]
     [InlineData(0, "Thirteen-char", RoleNotCreated)]
     [InlineData(0, "two words", RoleNotCreated)]
     [InlineData(0, "a,b", RoleNotCreated)]
+    [InlineData(0, "OldWei\u200B", RoleNotCreated)]
+    [InlineData(0, "\u202EieWdlO", RoleNotCreated)]
     [InlineData(4, "Lan", RoleNotCreated)]
     [InlineData(1, "Lan", RoleNotCreated)]
     [InlineData(0, "oldwei", NameTaken)]

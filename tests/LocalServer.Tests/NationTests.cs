@@ -101,6 +101,13 @@ public sealed class NationTests : PlayedRole
     }
 
     [Fact]
+    public void AWorldThatBeginsDuringAnElectionHasItsKings()
+    {
+        using var server = new GameServer(Morning.Options with { Begins = (DayOfWeek.Saturday, new(20, 0)) });
+        Assert.True(server.Ask(static world => Nation.All(world).All(nation => nation.Holder(world, Nation.King) is not null)));
+    }
+
+    [Fact]
     public void TheGiftOfTheDayIsTakenOnce()
     {
         Join();

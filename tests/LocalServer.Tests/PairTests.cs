@@ -87,6 +87,16 @@ public sealed class PairTests : IDisposable
     }
 
     [Fact]
+    public void WhoAsksATravellerForAPlaceLeadsTheTeam() => server.Change(static world =>
+    {
+        const int join = 1;
+        Player wei = world.Role("Wei")!, traveller = wei.Scene!.Bodies.OfType<Player>().First(static one => one.Traveller is not null);
+        wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, new WideStr(traveller.Name));
+        traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, join, new WideStr("Wei"), 1);
+        Assert.Equal("Wei", traveller.Get(ObjPropDefine.TeamCaptain, ""));
+    });
+
+    [Fact]
     public void WhoStrikesThePeacefulMayBeStruckInReturn() => server.Change(static world =>
     {
         const int grayName = 1;

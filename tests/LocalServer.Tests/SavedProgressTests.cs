@@ -17,9 +17,10 @@ public sealed class SavedProgressTests : IDisposable
     private const int Level = 9;
 
     private readonly string folder = Directory.CreateTempSubdirectory("orrin").FullName;
+    private readonly SavedDocuments saved;
     private GameServer server;
 
-    public SavedProgressTests() => server = Start();
+    public SavedProgressTests() => (saved, server) = (new(folder), Start());
 
     public void Dispose()
     {
@@ -28,21 +29,21 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void AFileThatAnotherProgramReadsIsNotDamaged()
+    public void WhatAnotherProgramHoldsIsNotDamaged()
     {
         Play(server, role => role.Set(ObjPropDefine.PropLevel, Level));
         server.Dispose();
-        using (Occupy(FileOf("account-")))
+        using (saved.Occupy(isChanging: true))
             server = Start();
         Assert.Equal(Level, LevelOfRole());
     }
 
     /// <summary>The game server knows each account by its first token.</summary>
     [Fact]
-    public async Task NobodyIsLockedOutWhileAnotherProgramReadsTheFile()
+    public async Task NobodyIsLockedOutWhileAnotherProgramReads()
     {
         string before = await SignIn(), after;
-        using (Occupy(FileOf("sign-in")))
+        using (saved.Occupy(isChanging: false))
             after = await SignIn();
         Assert.Equal(before, after);
     }
@@ -160,8 +161,6 @@ public sealed class SavedProgressTests : IDisposable
         });
     }
 
-    private static FileStream Occupy(string file) => new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-
     private static GameClient Enter(GameServer server)
     {
         var client = new GameClient();
@@ -192,12 +191,10 @@ public sealed class SavedProgressTests : IDisposable
         server.Change(world => world.MoveOn(now));
     }
 
-    private string FileOf(string beginning) => Directory.GetFiles(folder, beginning + "*.json").Single();
-
     /// <summary>Nothing more can be written, once what is being written now is there. Answers what is in the way.</summary>
     private string Fill()
     {
-        string inTheWay = FileOf("account-") + ".new";
+        string inTheWay = saved.File + "-journal";
         Assert.True(System.Threading.SpinWait.SpinUntil(() =>
         {
             try
@@ -223,7 +220,7 @@ public sealed class SavedProgressTests : IDisposable
         using var web = new WebServer(new WebOptions { Saves = folder });
         using var http = new HttpClient();
         using var form = new FormUrlEncodedContent([new("username", "Wei"), new("password", "secret")]);
-        using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), "/account/login"), form);
+        using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), "account/login"), form);
         return await answer.Content.ReadAsStringAsync();
     }
 }

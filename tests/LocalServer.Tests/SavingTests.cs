@@ -1,5 +1,6 @@
 using System.IO;
 using System.Linq;
+using System.Net;
 using System.Net.Http;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -25,9 +26,10 @@ public sealed class SavingTests : IDisposable
 
     private readonly string folder = Directory.CreateTempSubdirectory("orrin").FullName;
     private readonly List<string> log = [];
+    private readonly SavedDocuments saved;
     private GameServer server;
 
-    public SavingTests() => server = Start();
+    public SavingTests() => (saved, server) = (new(folder), Start());
 
     public sealed record Tie(string Name, int Level);
 
@@ -168,8 +170,7 @@ public sealed class SavingTests : IDisposable
 
         // What the server learns later begins as it says; what it has forgotten stays.
         server.Dispose();
-        foreach (string file in Directory.GetFiles(folder))
-            File.WriteAllText(file, File.ReadAllText(file).Replace("\"Motto\":", "\"Older\":", StringComparison.Ordinal));
+        saved.Ask("""UPDATE documents SET content = replace(content, '"Motto":', '"Older":')""");
         server = Start();
         server.Change(world =>
         {
@@ -275,11 +276,23 @@ public sealed class SavingTests : IDisposable
         Await("account-", "Item3110003", static world => Bag.Add(world.Role("Wei")!, "Item3110003", 1));
         Await("world", "Debts", static world => world.Role("Quill")!.Record("Debts").Add("Wei", 5));
 
-        void Await(string file, string words, Action<GameWorld> change)
+        void Await(string name, string words, Action<GameWorld> change)
         {
             server.Change(change);
-            Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(folder, $"{file}*.json").Any(path => File.ReadAllText(path).Contains(words)), TimeSpan.FromMinutes(1)), words);
+            Assert.True(SpinWait.SpinUntil(() => saved.Has(name, words), TimeSpan.FromMinutes(1)), words);
         }
+    }
+
+    [Fact]
+    public void ADealIsKeptWhole()
+    {
+        Play(static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 9);
+            role.World.Role("Quill")!.Record("Debts").Add("Wei", 5);
+        });
+        Assert.True(SpinWait.SpinUntil(() => saved.Has("account-", "\"Level\":9"), TimeSpan.FromMinutes(1)));
+        Assert.True(saved.Has("world", "Debts"));
     }
 
     [Fact]
@@ -329,23 +342,39 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(NameTaken, await thief.ReceiveError());
         thief.CreateRole(0, "Quill");
         Assert.Equal(NameTaken, await thief.ReceiveError());
-        Assert.DoesNotContain(Files(), file => File.ReadAllText(file).Contains("secret", StringComparison.Ordinal));
+        Assert.False(saved.Has("", "secret"));
     }
 
     [Theory]
-    [InlineData("")]
-    [InlineData("{}")]
-    [InlineData("{\"Name\": \"Wei\", \"Sec")]
-    public void ADamagedFileIsSetAside(string content)
+    [InlineData(0)]
+    [InlineData(5000)]
+    public void ADamagedDatabaseIsSetAside(int where)
     {
         Play(_ => { });
         server.Dispose();
-        string file = Files().Single();
-        File.WriteAllText(file, content);
+        byte[] content = File.ReadAllBytes(saved.File);
+        content.AsSpan(where).Fill(7);
+        File.WriteAllBytes(saved.File, content);
         server = Start();
         Play(_ => { });
-        Assert.Equal(content, File.ReadAllText(Files().Single(other => other.Contains("damaged", StringComparison.Ordinal))));
+        Assert.Equal(content, File.ReadAllBytes(Directory.GetFiles(folder, "*damaged*").Single()));
         Assert.Single(log);
+    }
+
+    [Fact]
+    public void WhatOlderServersHaveSavedInFilesIsTakenOver()
+    {
+        Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
+        server.Dispose();
+        string name = (string)saved.Ask("SELECT name FROM documents WHERE name LIKE 'account-%'")!, content = (string)saved.Ask($"SELECT content FROM documents WHERE name = '{name}'")!;
+        File.Delete(saved.File);
+        string old = Path.Combine(folder, name + ".json");
+        File.WriteAllText(old, content);
+        server = Start();
+        Play(static role => role.Set(ObjPropDefine.PropLevel, role.Level + 1));
+        Restart();
+        Play(static role => Assert.Equal(8, role.Level));
+        Assert.Equal(content, File.ReadAllText(old));
     }
 
     [Fact]
@@ -353,15 +382,14 @@ public sealed class SavingTests : IDisposable
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         server.Dispose();
-        foreach (string file in Directory.GetFiles(folder, "*.json"))
-            File.WriteAllText(file.Replace(".json", " (copy).json", StringComparison.Ordinal), File.ReadAllText(file).Replace("\"Level\":7", "\"Level\":5", StringComparison.Ordinal));
+        saved.Ask("""INSERT INTO documents SELECT name || ' (copy)', replace(content, '"Level":7', '"Level":5') FROM documents""");
+        saved.Ask("INSERT INTO documents VALUES ('account-0', '{')");
 
         // No feature can read its page about the world any more.
-        string world = Path.Combine(folder, "world.json");
-        JsonNode saved = JsonNode.Parse(File.ReadAllText(world))!;
-        foreach (string page in saved["Notes"]!.AsObject().Select(static page => page.Key).ToArray())
-            saved["Notes"]![page] = 5;
-        File.WriteAllText(world, saved.ToJsonString());
+        JsonNode world = JsonNode.Parse((string)saved.Ask("SELECT content FROM documents WHERE name = 'world'")!)!;
+        foreach (string page in world["Notes"]!.AsObject().Select(static page => page.Key).ToArray())
+            world["Notes"]![page] = 5;
+        saved.Ask($"UPDATE documents SET content = '{world.ToJsonString()}' WHERE name = 'world'");
         server = Start();
         Play(static role => Assert.Equal(7, role.Level));
     }
@@ -385,7 +413,7 @@ public sealed class SavingTests : IDisposable
         client.Connect(server.ListAddress);
         client.Play("Wei");
         server.Change(world => world.Players.Single().Set(ObjPropDefine.PropLevel, 9));
-        client.Until(() => Files().Any(file => File.ReadAllText(file).Contains("\"Level\":9", StringComparison.Ordinal)));
+        client.Until(() => saved.Has("account-", "\"Level\":9"));
     }
 
     [Fact]
@@ -401,13 +429,28 @@ public sealed class SavingTests : IDisposable
             using var web = new WebServer(new WebOptions { Saves = folder });
             using var http = new HttpClient { DefaultRequestHeaders = { { "X-QV-Id", "device" } } };
             using var content = new FormUrlEncodedContent(form);
-            using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), $"/account/{service}"), content);
+            using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), $"account/{service}"), content);
             return await answer.Content.ReadAsStringAsync();
         }
     }
 
-    /// <summary>Without those that are still being written.</summary>
-    private string[] Files() => [.. Directory.GetFiles(folder, "account-*").Where(file => !file.EndsWith(".new", StringComparison.Ordinal))];
+    [Fact]
+    public async Task TheWebServiceAnswersOnlyWhoKnowsItsAddress()
+    {
+        using var web = new WebServer(new WebOptions());
+        using var http = new HttpClient();
+        var address = new Uri(web.VersionAddress);
+        Assert.Equal(HttpStatusCode.OK, await Ask(address));
+        Assert.Equal(HttpStatusCode.NotFound, await Ask(new Uri(address, "/version")));
+        http.DefaultRequestHeaders.Host = "a-page-elsewhere.example";
+        Assert.Equal(HttpStatusCode.NotFound, await Ask(address));
+
+        async Task<HttpStatusCode> Ask(Uri where)
+        {
+            using HttpResponseMessage answer = await http.GetAsync(where);
+            return answer.StatusCode;
+        }
+    }
 
     private GameServer Start() => new(Morning.Options with { Saves = folder, Log = log.Add });
 

@@ -120,8 +120,7 @@ public sealed class ShopTests : PlayedRole
         Assert.Equal(before + 60, Take());
         Execute("time 00:00");
         Assert.Equal(before + 120, Take());
-        for (int week = 0; week < 5; week++)
-            Execute("day 1");
+        Execute("days 31");
         Assert.Equal(before + 120, Take());
 
         long Take()
@@ -129,6 +128,37 @@ public sealed class ShopTests : PlayedRole
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PICK_WELFARE_CARD, (int)EmCardType.EM_CARD_MONTH);
             return Ask(static player => Purse.Of(player, Currency.BindGold));
         }
+    }
+
+    [Fact]
+    public void GiftsForALevelHoldWhatCanBeUsedAtIt()
+    {
+        foreach (LevelGiftTpl gift in Ask(static player => player.World.Tables).Get<LevelGiftData>().GetAll())
+            Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys, thing => Assert.True(Ask(player => Bag.Row(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
+    }
+
+    [Fact]
+    public void ThingsSayInWhichShopsTheyAre()
+    {
+        var (tables, rules) = Ask(static player => (player.World.Tables, player.World.Rules));
+        var shops = new Dictionary<string, HashSet<string>>
+        {
+            ["link_market"] = [.. tables.Get<CommerceItemData>().GetAll().Select(static good => good.ID)],
+            ["link_mall"] = [.. rules.Get<MallGoods>().GetAll().Select(static good => good.Id)],
+            ["link_shop"] = [.. rules.Get<ShopGoods>().GetAll().Where(static good => good.Shop == 1).Select(static good => good.Item)],
+            ["link_goods"] = [.. rules.Get<ShopGoods>().GetAll().Select(static good => good.Item)],
+        };
+        Assert.All(tables.Get<ItemClientData>().GetAll(), item =>
+        {
+            string[] named = [.. item.SourceList.Split(',').Where(shops.ContainsKey)];
+            Assert.All(named, shop => Assert.Contains(item.strID, shops[shop]));
+            Assert.True(named.Length > 0 || !shops.Values.Any(goods => goods.Contains(item.strID)), item.strID);
+        });
+
+        IEnumerable<string> needed = tables.Get<PartnerMainData>().GetAll().Select(static partner => partner.AwakenItems)
+            .Concat(tables.Get<PartnerSkillData>().GetAll().Select(static skill => skill.UpgradeItems)).Concat(tables.Get<PartnerGiftData>().GetAll().Select(static gift => gift.Book));
+        Assert.All(needed.SelectMany(static things => things.Split(',', StringSplitOptions.RemoveEmptyEntries)).Select(static thing => thing.Split(':')[0]).Distinct(),
+            item => Assert.NotEmpty(tables.Get<ItemClientData>().Find(item)!.SourceList));
     }
 
     /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
@@ -140,6 +170,7 @@ public sealed class ShopTests : PlayedRole
         Execute("time 10:00");
         Change(static player =>
         {
+            player.Set(ObjPropDefine.PropLevel, 40);
             Bag.TakeKind(player, "Item1010002", Bag.CountOf(player, "Item1010002"));
             Bag.Add(player, "Item1010002", 10);
         });

@@ -10,6 +10,9 @@ public sealed class FreezeUI : Component
     private Image? _shade;
     private Node? effect;
     private float mfCurCD;
+
+    /// <summary>When the skill is ready. Time passes also while the button is hidden.</summary>
+    private double _end;
     private float mfTotalCD;
     private int _shownTenths = -1;
 
@@ -58,7 +61,7 @@ public sealed class FreezeUI : Component
         if (SkillControl.GetSkillInfo(mSkillID) is not { Type: not SkillT.NormalAttack } || fCD <= 0)
             return;
         float total = SkillControl.GetSkillTotalCD(mstrSkillID);
-        (mfCurCD, mfTotalCD, Enabled) = (fCD, total > 0 ? total : fCD, true);
+        (mfCurCD, mfTotalCD, _end, Enabled) = (fCD, total > 0 ? total : fCD, SkillControl.Now + fCD, true);
         Show(true);
         Draw();
     }
@@ -81,14 +84,14 @@ public sealed class FreezeUI : Component
     protected override void OnResumed()
     {
         if (IsCD)
-            mfCurCD = Math.Max(SkillControl.GetSkillCD(mstrSkillID), 0.01f);
+            _end = SkillControl.Now + Math.Max(SkillControl.GetSkillCD(mstrSkillID), 0.01f);
     }
 
     protected override void OnFrame()
     {
         if (!IsCD)
             return;
-        mfCurCD -= (float)World.Clock.FrameTime;
+        mfCurCD = (float)(_end - SkillControl.Now);
         if (IsCD)
         {
             Draw();

@@ -124,6 +124,13 @@ public static partial class SkillControl
         if (currentLock == null)
             return SkillDetermination.FindCanAttackObj(LockDistance);
         var around = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, Ahead);
+        if (around is [var only] && only == currentLock)
+        {
+            // The next one may stand behind the role.
+            ListPool<CGameObject>.Recycle(around);
+            around = SkillDetermination.FindEnemyList(ObjectManager.mRole)!;
+            SkillDetermination.DistanceFilter(ref around, LockDistance);
+        }
         int place = around.IndexOf(currentLock);
         var next = place < 0 ? null : around[(place + 1) % around.Count];
         ListPool<CGameObject>.Recycle(around);

@@ -69,19 +69,25 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     {
         if (GetSkillById(obj.Text("Config")) is not { } skill)
             return;
+        Read(skill, obj);
+        skillModifyCallBack.Raise(skill.skillID);
+    }
+
+    private static SkillDataViewObjectItem Read(SkillDataViewObjectItem skill, IGameObject obj)
+    {
         skill.level = obj.Int("Level");
         if (obj.FindProp("StorageNum"))
             skill.storageNum = obj.Int("StorageNum");
-        skillModifyCallBack.Raise(skill.skillID);
+        return skill;
     }
 
     private void Learn(IGameObject obj)
     {
         string id = obj.Text("Config");
         if (GetSkillById(id) is { } known)
-            known.level = obj.Int("Level");
+            Read(known, obj);
         else if (ObjectManager.mRole?.Get<Skills>() is { } skills && skills.IsMainRoleSkill(id))
-            Unlock(new SkillDataViewObjectItem { ident = obj.GetIdent(), skillID = id, level = obj.Int("Level"), skillTpl = skills.GetSkillInfo(id) });
+            Unlock(Read(new SkillDataViewObjectItem { ident = obj.GetIdent(), skillID = id, skillTpl = skills.GetSkillInfo(id) }, obj));
         skillModifyCallBack.Raise(id);
     }
 

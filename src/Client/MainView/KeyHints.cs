@@ -10,6 +10,9 @@ public sealed class KeyHints : MainBlock
     private const double Patience = 60;
     private const double Fading = 0.6;
 
+    /// <summary>Below this level a fight brings them, too.</summary>
+    private const int Experienced = 10;
+
     private readonly List<KeyLabel> _labels = [];
     private Vector2 _pointer;
     private double _since;
@@ -19,7 +22,7 @@ public sealed class KeyHints : MainBlock
 
     protected override void OnFrame()
     {
-        if (World.Input.PointerPosition != _pointer)
+        if (World.Input.PointerPosition != _pointer || (UIManager.IsPlayerFighting && Role?.mLevel < Experienced))
             (_pointer, _since) = (World.Input.PointerPosition, World.Clock.RealTime);
         bool isFaded = World.Clock.RealTime > _since + Patience;
         if (isFaded == _isFaded)

@@ -29,7 +29,7 @@ public sealed class RideButtons : MainBlock
     /// <summary>Shows the button for riding if the player can ride here.</summary>
     public void CanShowRideBtn() => Need("ride").Active =
         Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0
-        && TemplateManager.GetTemplateData<MountShowTimeData>()?.canMountScenes.Contains(GameSceneManager.sceneID) == true
+        && Mounts.MayRideHere
         && Role is not { bKidnap: true };
 
     /// <summary>Gets on the mount or off it; who escorts somebody is told to stay on foot.</summary>

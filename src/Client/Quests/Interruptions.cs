@@ -97,7 +97,8 @@ public sealed class Interruptions : RoleFeature
     private static bool IsBusy(PanelLogic? beside) => IsMenuOpen || IsOccupied(beside);
 
     /// <summary>Whether there is room for what others ask: it lies where offers do, and gives way to moments.</summary>
-    internal static bool MayAsk(PanelLogic? box) => !IsBusy(box) && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
+    internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !UIManager.IsPlayerFighting && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
+        && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
     private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
 

@@ -7,10 +7,6 @@ public sealed class TaskCompleteRecordData()
     : RowRecordData<int, TaskCompleteRecordItem>(DataViewRecordNameDefine.TaskCompleteRecordId, cols: 1, static row => row.GetInt32(0))
 {
     public bool CheckTaskComplete(int taskId) => HasKey(taskId);
-
-    /// <summary>True until the player has finished one of the quests about the first weapon.</summary>
-    public bool CheckWeaponVisible()
-        => !HasKey(GameConfigManager.GetIntVal("GuideWeaponTask2")) && !HasKey(GameConfigManager.GetIntVal("GuideWeaponTask1"));
 }
 
 public struct TaskCompleteRecordItem : IRecordItem

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Orrin.Client.Features;
 using Orrin.Client.MainView;
@@ -146,15 +145,6 @@ public partial class CRoleObject
         mMountBehaviour.OrNull()?.CalculateMountAnimatorSpeed();
         float rate = 1 + ((mfMoveSpeed - NormalSpeed) / NormalSpeed);
         mAnimator.OrNull()?.SetFloat(ActionName.RunSpeed, rate > 0 ? rate : 1);
-    }
-
-    /// <summary>Walks to a place of the table, also into another scene.</summary>
-    public void GoToTargetPos(string targetId)
-    {
-        if (TemplateManager.GetTemplateData<TargetPositionData>()?.GetTemplate(targetId) is not { } target)
-            return;
-        string scene = Expression.Express(target.SceneID).ToString("F0", CultureInfo.InvariantCulture);
-        FindRoadTool.FindPath(scene, target.position, 5, null, null, 0, bTransfer: true);
     }
 
     /// <summary>The next place on a way across scenes, whose present step ends.</summary>

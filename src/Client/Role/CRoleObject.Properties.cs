@@ -10,7 +10,6 @@ public partial class CRoleObject
 
     public long mcurExp;
     public long mupgradeExp;
-    public int mcurFillCheck;
 
     /// <summary>Who shares it sees the same creatures; -1 for none.</summary>
     public int groupID = -1;

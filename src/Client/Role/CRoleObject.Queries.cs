@@ -1,6 +1,4 @@
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Guild;
-using Orrin.Client.Scene;
 
 namespace Orrin.Client.Role;
 
@@ -20,8 +18,4 @@ public partial class CRoleObject
 
     /// <summary>How many days ago the player made the role, beginning with 1.</summary>
     public long OnCreateDay => ((long)(UtilTools.GetLocalDataTime() - DateTime.UnixEpoch).TotalSeconds - OnLineDay) / SecondsOfDay + 1;
-
-    /// <summary>The scene belongs to an activity.</summary>
-    public bool bInActivityScene() => !GameSceneManager.bInBattleGuideScene()
-        && (GameSceneManager.GetSceneMode() == SceneMode.PlunderBattle || Get<SecretScenes>().CheckCloseCamera() || WorldBosses.BInWorldBossScene());
 }

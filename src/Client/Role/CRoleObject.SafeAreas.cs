@@ -22,14 +22,8 @@ public partial class CRoleObject
     public bool CheckSafeArea(Vector3 pos) =>
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
 
-    /// <inheritdoc cref="CheckSafeArea"/>
-    public bool TestInSafeArea(Vector3 pos) => CheckSafeArea(pos);
-
     /// <summary>Whether the role stands in a safe area.</summary>
     public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);
-
-    /// <summary>The whole scene is safe.</summary>
-    public bool bInSafeArea() => GameSceneManager.mScene?.QueryPropInt(ObjPropDefine.AttackType, out int type) == true && type == 1;
 
     /// <summary>Says whether bodies pass through each other, as in a safe area.</summary>
     public void SetSceneEnabledDGrid(bool bValue)

@@ -120,7 +120,4 @@ public static class GameLayer
             mask |= GetMask(Numbers.GetValueOrDefault(name, -1));
         return mask;
     }
-
-    /// <summary>The mask without creatures, for shots of the player alone.</summary>
-    public static int GetOverPanelMask(int curMask) => curMask & ~(Mask_NPC | Mask_Monster);
 }

@@ -107,10 +107,10 @@ internal sealed class Obedience : Component
             case ["type", ..]:
                 _pilot.Hand.Type(rest);
                 return null;
-            case ["key", var name] when Enum.TryParse(name, ignoreCase: true, out Key key):
+            case ["key", var name] when KeyOf(name) is { } key:
                 _pilot.Hand.Strike(key);
                 return null;
-            case ["hold", var name, var seconds] when Enum.TryParse(name, ignoreCase: true, out Key held):
+            case ["hold", var name, var seconds] when KeyOf(name) is { } held:
                 return StartRoutine(Hold(held, Number(seconds)));
             case ["fight", var seconds]:
                 return StartRoutine(Fight(Number(seconds)));
@@ -289,6 +289,9 @@ internal sealed class Obedience : Component
         yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered) && Autopilot.Role.mDynamicUnit!.fbx != null);
         _answer = Autopilot.Role.Name;
     }
+
+    /// <summary>Null for one that there isn't. Digits are keys, not their numbers.</summary>
+    private static Key? KeyOf(string name) => Enum.TryParse(char.IsAsciiDigit(name[0]) ? $"D{name}" : name, ignoreCase: true, out Key key) ? key : null;
 
     private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 

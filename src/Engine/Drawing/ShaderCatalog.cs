@@ -24,6 +24,9 @@ public static class ShaderCatalog
 
     /// <summary>Silhouettes compare with the scenery alone: after it, but before the bodies.</summary>
     private const int Silhouette = 2455;
+
+    /// <summary>It doesn't count as scenery: whoever stands in it shows between the blades.</summary>
+    private const int Grass = 2456;
     private const int Body = 2460;
     private const int Sky = 2500;
     private const int Water = 2800;
@@ -57,8 +60,8 @@ public static class ShaderCatalog
         new("Vururodidi/Bumped/TerrainSplat4_Normal_Specular", "Terrain", Ground, "SPLAT", "BUMPED"),
         new("Vururodidi/TerrainMobile", "Terrain", Ground, "FAR"),
         new("Vururodidi/Texture", "Terrain", Ground),
-        new("Grass/Waving", "Grass", CutOut) { Passes = [s_twoSided] },
-        new("Grass/WavingBillboard", "Grass", CutOut, "TOWARDS_CAMERA") { Passes = [s_twoSided] },
+        new("Grass/Waving", "Grass", Grass) { Passes = [s_twoSided] },
+        new("Grass/WavingBillboard", "Grass", Grass, "TOWARDS_CAMERA") { Passes = [s_twoSided] },
         new("Vururodidi/Water", "Water", Water) { Passes = [s_blended] },
         new("Vururodidi/Ripple", "Ripple", Water + 1) { Passes = [s_blended] },
         new("Vururodidi/Skybox/Procedural", "Sky", Sky) { Passes = [new(Culling: Culling.None, KeepsDepth: true)] },

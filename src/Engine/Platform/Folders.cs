@@ -8,12 +8,14 @@ public static class Folders
     private const string Program = "Orrin";
 
     private static readonly string s_usualData =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), Program);
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Program);
 
-    /// <summary>Whatever the program writes for itself. Set it before anything is read, to run beside other copies.</summary>
+    private static string? s_closed;
+
+    /// <summary>Whatever the program writes for itself, for its user alone. Set it before anything is read, to run beside other copies.</summary>
     public static string UserData
     {
-        get => Directory.CreateDirectory(field).FullName;
+        get => Close(Directory.CreateDirectory(field)).FullName;
         set;
     } = s_usualData;
 
@@ -25,7 +27,24 @@ public static class Folders
 
     /// <summary>Pictures that players take.</summary>
     public static string Pictures =>
-        Directory.CreateDirectory(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create), Program)).FullName;
+        Directory.CreateDirectory(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), Program)).FullName;
+
+    /// <summary>Keeps other users of the machine out of a folder, unless its disk knows no users.</summary>
+    private static DirectoryInfo Close(DirectoryInfo folder)
+    {
+        if (OperatingSystem.IsWindows() || s_closed == folder.FullName)
+            return folder;
+        s_closed = folder.FullName;
+        try
+        {
+            folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Faults.Report($"others may read {folder}: {error.Message}");
+        }
+        return folder;
+    }
 
     private static string FindPackaged()
     {

@@ -71,8 +71,13 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         _window = SDL_CreateWindow(options.Title, options.Width, options.Height, flags);
         _context = _window == null ? null : SDL_GL_CreateContext(_window);
+        _hasDisplay = !options.IsOffscreen;
         if (_context == null)
-            throw new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
+        {
+            var error = new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
+            Alert(error.Message);
+            throw error;
+        }
 
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         Device = new OpenGLDevice(OpenGL, options is { IsOffscreen: true, IsHasty: false });
@@ -80,7 +85,6 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_DisableScreenSaver();
         _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
         _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
-        _hasDisplay = !options.IsOffscreen;
         FollowDisplayScale(options);
         MeasureScreen();
     }

@@ -27,7 +27,7 @@ public static partial class SecretStore
         // The underscore keeps an empty secret from being a missing argument.
         if (OperatingSystem.IsMacOS())
             return Run(Keychain, $"add-generic-password -U -s {Program} -a {Plain(key)} -w _{Plain(secret)}\n", "-i") != null;
-        return OperatingSystem.IsLinux() && Run(Keyring, secret, "store", $"--label={Program}", "program", Program, "key", key) != null;
+        return OperatingSystem.IsLinux() && Run(Keyring, secret, ["store", $"--label={Program}", .. Attributes(key)]) != null;
     }
 
     public static string? Read(string key)
@@ -36,7 +36,7 @@ public static partial class SecretStore
             return ReadOnWindows(key);
         if (OperatingSystem.IsMacOS())
             return Run(Keychain, null, "find-generic-password", "-s", Program, "-a", Plain(key), "-w") is ['_', .. var kept] ? FromPlain(kept.Trim()) : null;
-        return OperatingSystem.IsLinux() && Run(Keyring, null, "lookup", "program", Program, "key", key) is { Length: > 0 } secret ? secret : null;
+        return OperatingSystem.IsLinux() && Run(Keyring, null, ["lookup", .. Attributes(key)]) is { Length: > 0 } secret ? secret : null;
     }
 
     public static void Delete(string key)
@@ -46,8 +46,11 @@ public static partial class SecretStore
         else if (OperatingSystem.IsMacOS())
             Run(Keychain, null, "delete-generic-password", "-s", Program, "-a", Plain(key));
         else if (OperatingSystem.IsLinux())
-            Run(Keyring, null, "clear", "program", Program, "key", key);
+            Run(Keyring, null, ["clear", .. Attributes(key)]);
     }
+
+    /// <summary>By which the keyring finds a secret. Copies with other data have other accounts.</summary>
+    private static string[] Attributes(string key) => ["program", Program, "folder", Folders.UserData, "key", key];
 
     /// <summary>In letters that no file name and no tool's command line can misread.</summary>
     private static string Plain(string text) => Convert.ToHexStringLower(Encoding.UTF8.GetBytes(text));

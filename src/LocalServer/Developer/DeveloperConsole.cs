@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Developer;
 
 /// <summary>
 /// Makes the server do what lines of text say while clients play. They come from a keyboard, a file or a test; a player can also
-/// send the commands that concern him as chat, behind a slash.
+/// send the commands that concern him as chat, behind a slash, where <see cref="ServerOptions.ObeysPlayers"/> lets him.
 /// </summary>
 public sealed class DeveloperConsole(GameServer server)
 {
@@ -39,7 +39,7 @@ public sealed class DeveloperConsole(GameServer server)
         {
             return line.Split(' ', 2) switch
             {
-                ["help"] => Help,
+                ["help"] => server.Ask(static world => $"{Help}\n{world.Features.Help}"),
                 ["who"] => server.Ask(Who),
                 ["to", var name] => Choose(name),
                 ["close"] => Close(),

@@ -35,6 +35,9 @@ internal static class PlayerCommands
 
     private const string CustomPrefix = "SERVER_CUSTOMMSG_";
 
+    /// <summary>With many more the server would have no time for anybody else.</summary>
+    private const int LargestCrowd = 300;
+
     private static readonly Dictionary<string, int> customMessages = typeof(CallbackDefine)
         .GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
@@ -49,8 +52,8 @@ internal static class PlayerCommands
             {
                 ["set", var property, var value] => Set(player, property, value),
                 ["go", var scene, .. var place] => Go(player, int.Parse(scene, CultureInfo.InvariantCulture), place),
-                ["crowd", var count] => Crowd(player, int.Parse(count, CultureInfo.InvariantCulture)),
-                ["summon", var config, .. var count] => Summon(player, config, count is [var number] ? Whole(number) : 1),
+                ["crowd", var count] => Crowd(player, Some(count)),
+                ["summon", var config, .. var count] => Summon(player, config, count is [var number] ? Some(number) : 1),
                 ["level", var level] => Set(player, ObjPropDefine.PropLevel, level),
                 ["exp", var amount] => Learn(player, Whole(amount)),
                 ["give", var item, .. var count] => Give(player, item, count is [var number] ? Whole(number) : 1),
@@ -110,6 +113,8 @@ internal static class PlayerCommands
     }
 
     private static int Whole(string number) => int.Parse(number, CultureInfo.InvariantCulture);
+
+    private static int Some(string number) => Whole(number) is <= LargestCrowd and var count ? count : throw new FormatException($"No more than {LargestCrowd} at a time.");
 
     private static string Summon(Player player, string config, int count)
     {

@@ -255,6 +255,9 @@ public sealed class Bag : IFeature
             return;
 
         source.Move(slot, target, place);
+        foreach ((int container, int changed) in ((int, int)[])[(from, slot), (to, place)])
+            if (container == RoleEquipDataViewId)
+                Equipment.Refining.ForgetLocks(player, changed);
         if (from == to)
             return;
         foreach (Item worn in player.Container(RoleEquipDataViewId).Items.Where(worn => worn.Get("ColorLevel", 0) >= (int)ItemQuality.Orange))
@@ -327,9 +330,14 @@ public sealed class Bag : IFeature
         while (request.Left > 0)
         {
             int slot = request.Int();
-            if (rest[slot] is not { } item || FreeSlot(bag) is not (> 0 and var free))
+            if (rest[slot] is not { } item)
                 continue;
-            rest.Move(slot, bag, free);
+            if (Row(player, IdOf(item)) is { iMaxAmount: > 1 } && item.Get("BindStatus", 0) == 0 && Add(player, bag, IdOf(item), AmountOf(item), 0))
+                rest.Remove(slot);
+            else if (FreeSlot(bag) is > 0 and var free)
+                rest.Move(slot, bag, free);
+            else
+                continue;
             player.World.Features.Gained(player, IdOf(item), AmountOf(item));
             moved++;
         }

@@ -11,13 +11,14 @@ namespace Orrin.LocalServer.Features;
 public sealed class Hours : IFeature
 {
     private const int DaysOfWeek = 7;
+    private const int MostDays = 366;
 
     public void Register(FeatureTable features)
     {
         features.OnCommand("time", "time 19:59        moves the clock on to that hour, today or tomorrow", MoveToHour);
         features.OnCommand("day", "day 5             moves it on to the next Friday; 0 is Sunday", MoveToDay);
-        features.OnCommand("days", "days 31           moves it on by so many days", static (player, words) =>
-            MoveOn(player.World, player.World.Now.AddDays(int.Parse(words[0], CultureInfo.InvariantCulture))));
+        features.OnCommand("days", "days 31           moves it on by so many days, a year at most", static (player, words) =>
+            MoveOn(player.World, player.World.Now.AddDays(Math.Min(int.Parse(words[0], CultureInfo.InvariantCulture), MostDays))));
         features.OnCommand("open", "open 33           moves it on to when that activity begins", static (player, words) => MoveTo(player.World, words[0], isOpen: true));
         features.OnCommand("close", "close 33          moves it on to when that activity ends", static (player, words) => MoveTo(player.World, words[0], isOpen: false));
     }
@@ -41,6 +42,9 @@ public sealed class Hours : IFeature
             (wasOpen ? begin : end)(world);
         }
     }
+
+    /// <summary>That time on the next such day of the week, or on the same one.</summary>
+    public static DateTimeOffset Next(DateTimeOffset time, DayOfWeek day) => time.AddDays((day - time.DayOfWeek + DaysOfWeek) % DaysOfWeek);
 
     /// <summary>How long an activity still goes on.</summary>
     public static TimeSpan Left(GameWorld world, ActivityKind activity) =>
@@ -66,11 +70,8 @@ public sealed class Hours : IFeature
 
     private static string MoveToHour(Player player, string[] words) => MoveOn(player.World, player.World.Next(TimeOnly.Parse(words[0], CultureInfo.InvariantCulture)));
 
-    private static string MoveToDay(Player player, string[] words)
-    {
-        int days = (int.Parse(words[0], CultureInfo.InvariantCulture) - (int)player.World.Now.DayOfWeek + DaysOfWeek) % DaysOfWeek;
-        return MoveOn(player.World, player.World.Now.AddDays(days == 0 ? DaysOfWeek : days));
-    }
+    private static string MoveToDay(Player player, string[] words) =>
+        MoveOn(player.World, Next(player.World.Now.AddDays(1), (DayOfWeek)int.Parse(words[0], CultureInfo.InvariantCulture)));
 
     private static string MoveOn(GameWorld world, DateTimeOffset time)
     {

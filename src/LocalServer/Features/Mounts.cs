@@ -29,6 +29,11 @@ public sealed class Mounts : IFeature
     {
         features.OnArriving(GiveWhatIsDue);
         features.OnChange(ObjPropDefine.PropFunctionState, GiveWhatIsDue);
+        features.OnReady(static player =>
+        {
+            if (!MayRide(player))
+                GetOff(player);
+        });
         features.OnCount(player => Owned(player).SelectMany(skin => PacksOf(player, skin)));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, (player, _) => ListSkins(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, ChangeSkin);
@@ -160,19 +165,22 @@ public sealed class Mounts : IFeature
     {
         if (request.Int() != 0)
             GetOff(player);
-        else if (!Prison.Yard.Refuses(player))
+        else if (!Prison.Yard.Refuses(player) && Escorts.Trip.Of(player)?.Cart.Carries(player) != true)
             GetOn(player);
     }
 
     /// <summary>Who rides already changes to what the mount looks like now.</summary>
     private static void GetOn(Player player)
     {
-        if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || player.World.Tables.Get<MountSkinClientData>().Find(SkinOf(player)) is not { } skin)
+        if (player.IsDead || player.Get(ObjPropDefine.PropFightState, 0) == 1 || !MayRide(player) || player.World.Tables.Get<MountSkinClientData>().Find(SkinOf(player)) is not { } skin)
             return;
         float faster = PacksOf(player, skin).Sum(static pack => pack.RunSpeedAdd);
         player.Set(ObjPropDefine.PropMoveSpeed, (Player.SpeedOnFoot * (1 + (skin.speedAdd / 100f))) + faster);
         player.Set(ObjPropDefine.PropActivatedRide, skin.id);
     }
+
+    /// <summary>Elsewhere clients have no button to get off again.</summary>
+    private static bool MayRide(Player player) => player.Scene is { } scene && player.World.Tables.Get<MountShowTimeData>().canMountScenes.Contains(scene.Number);
 
     /// <summary>Newcomers, who have no horse yet, run faster while the game leads them.</summary>
     private static void Hurry(Player player, Request request)

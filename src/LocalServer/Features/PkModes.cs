@@ -10,6 +10,7 @@ internal sealed class PkModes : IFeature
     private const int InScene = 2;
     private const int Peace = 0;
     private const int MostModes = 5;
+    private const int LeastLevel = 30;
 
     public void Register(FeatureTable features)
     {
@@ -29,7 +30,7 @@ internal sealed class PkModes : IFeature
         int about = request.Int();
         int scene = about == InScene ? request.Int() : 0;
         int mode = request.Int();
-        if (mode is < Peace or >= MostModes)
+        if (mode is < Peace or >= MostModes || (mode != Peace && player.Level < LeastLevel))
             return;
         if (about == Everywhere)
             player.Set(ObjPropDefine.PKModel, mode);

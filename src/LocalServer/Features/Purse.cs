@@ -26,6 +26,14 @@ public sealed class Purse : IFeature
         ["CapitalWishScore"] = Currency.Wish, ["CapitalBindGold"] = Currency.BindGold,
     };
 
+    /// <summary>How clients call what somebody gains. They have no word for the others.</summary>
+    private static readonly Dictionary<Currency, string> gains = new()
+    {
+        [Currency.Copper] = "sys_add_copper", [Currency.Gold] = "sys_add_silver", [Currency.Smelt] = "sys_add_smelt", [Currency.Merit] = "sys_add_public_office",
+        [Currency.BattleSoul] = "sys_add_battle_soul", [Currency.Chivalry] = "sys_add_chivalry", [Currency.TradeSilver] = "sys_add_trade_silver",
+        [Currency.Camp] = "sys_add_campvalue", [Currency.Guild] = "sys_add_guild",
+    };
+
     public void Register(FeatureTable features) => features.OnNewRole(Fill);
 
     /// <summary>The currency that tables call so, or null for a thing.</summary>
@@ -56,13 +64,13 @@ public sealed class Purse : IFeature
     public static long Of(Player player, Currency currency)
         => player.Record(Table) is var purse && purse.Find(TypeColumn, (int)currency) is >= 0 and var row ? purse.Get<long>(row, AmountColumn) : 0;
 
-    /// <summary>Gives what he has earned. Of copper he is told.</summary>
+    /// <summary>Gives what he has earned, and tells him of it.</summary>
     public static bool Gain(Player player, long amount, Currency currency = Currency.Copper)
     {
         if (amount == 0)
             return true;
-        if (currency == Currency.Copper)
-            Notices.TellGain(player, "sys_add_copper", amount);
+        if (gains.TryGetValue(currency, out string? notice))
+            Notices.TellGain(player, notice, amount);
         return Change(player, currency, amount);
     }
 

@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -19,8 +20,13 @@ internal sealed class Renaming : IFeature
     private static void Rename(Player player, string name)
     {
         string price = ItemOf(player, "ChangeNameItemId");
-        if (Bag.CountOf(player, price) == 0 || !player.World.Rename(player, name))
+        if (Bag.CountOf(player, price) == 0)
             return;
+        if (!player.World.Rename(player, name))
+        {
+            Notices.Tell(player, "CreateRole_RoleNameError");
+            return;
+        }
         Bag.TakeKind(player, price, 1);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE);
     }

@@ -1,6 +1,5 @@
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Fights;
-using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -26,7 +25,7 @@ internal sealed class RoleRequests : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, (player, request) =>
         {
             if (request.Int() == RedeemCode)
-                Chat.Tell(player, "Nobody here knows this code.");
+                Notices.Tell(player, "gift_code_unknown");
         });
     }
 
@@ -35,8 +34,13 @@ internal sealed class RoleRequests : IFeature
     /// </summary>
     private static void Free(Player player)
     {
-        if (player.Scene is not { } scene || Fighting.IsFighting(player))
+        if (player.Scene is not { } scene)
             return;
+        if (Fighting.IsFighting(player))
+        {
+            Notices.Tell(player, "sys_info_map_string4");
+            return;
+        }
         if (player.SeesOthers)
             player.Stand(scene.Start);
         else if (Transfers.MayTravel(player, player.World.FirstScene))

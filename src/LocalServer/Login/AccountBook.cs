@@ -12,25 +12,27 @@ namespace Orrin.LocalServer.Login;
 /// <summary>All that outlasts the server: accounts with their roles, what travellers remember, and the notes of the world.</summary>
 internal sealed class AccountBook
 {
-    private const string File = "account-";
+    private const string Beginning = "account-";
     private const string World = "world";
 
     private static readonly TimeSpan BetweenSaves = TimeSpan.FromSeconds(5);
     private static readonly TimeSpan BetweenWarnings = TimeSpan.FromMinutes(1);
 
     private readonly GameWorld world;
-    private readonly SaveFolder saves;
+    private readonly SaveFile saves;
+    private readonly Action<string> log;
     private readonly Dictionary<string, Account> accounts = [];
     private TimeSpan nextWarning;
+    private bool hasLoaded;
+    private bool isToSave;
 
-    public AccountBook(GameWorld world, SaveFolder saves, Action<string> log)
+    public AccountBook(GameWorld world, SaveFile saves, Action<string> log)
     {
-        (this.world, this.saves) = (world, saves);
+        (this.world, this.saves, this.log) = (world, saves, log);
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
             world.Add(traveller.CreateRole(world));
-        saves.ReadAll<SavedAccount>(File, saved => Restore(saved, log));
-        saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
-        SaveAll();
+        Load();
+        Save();
         world.Every(BetweenSaves, SaveAgain);
     }
 
@@ -40,7 +42,7 @@ internal sealed class AccountBook
     /// <summary>The account that the credentials open, made if its name is new; null when they don't fit.</summary>
     public Account? Open(Credentials credentials)
     {
-        saves.ReadRest();
+        Load();
         if (accounts.TryGetValue(credentials.Account, out Account? known))
             return known.Accepts(credentials) ? known : null;
         if (IsHeld(credentials) || credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
@@ -48,15 +50,15 @@ internal sealed class AccountBook
 
         var account = new Account(credentials, saves.Keeps);
         accounts.Add(account.Name, account);
-        Save(account);
+        SaveSoon();
         return account;
     }
 
     /// <summary>To whom a role belongs; null for travellers.</summary>
     public Account? Of(Player role) => accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
 
-    /// <summary>Whether another program holds the account's file, so that nobody knows yet what is in it.</summary>
-    public bool IsHeld(Credentials credentials) => saves.IsUnread(FileOf(credentials.Account));
+    /// <summary>Whether nobody knows yet what the account has: another program holds what is saved, or another server understands it.</summary>
+    public bool IsHeld(Credentials credentials) => !hasLoaded || saves.IsUseless(NameOf(credentials.Account));
 
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
@@ -66,36 +68,36 @@ internal sealed class AccountBook
         if (account.RoleIn(choice.Slot) is { } former)
             world.Forget(former);
         world.Add(Begin(account, choice));
-        Save(account);
+        SaveSoon();
         return true;
     }
 
-    public void Save(Account account)
+    /// <summary>Saves all that has changed. Much can happen to those who are away, too.</summary>
+    public void Save()
     {
-        if (!saves.Keeps)
+        isToSave = false;
+        if (!saves.Keeps || !hasLoaded)
             return;
-        saves.Write(FileOf(account.Name), account.Save());
-        foreach (Player role in account.Roles)
+        Account[] changed = [.. accounts.Values.Where(static account => account.Roles.Count == 0 || account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
+        saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(world))]);
+        foreach (Player role in changed.SelectMany(static account => account.Roles))
             role.HasChanged = false;
     }
 
-    /// <summary>Saves everybody, whatever has happened.</summary>
-    public void SaveAll()
+    /// <summary>Saves as soon as what happens now is complete.</summary>
+    public void SaveSoon()
     {
-        if (!saves.Keeps)
-            return;
-        foreach (Account account in accounts.Values)
-            Save(account);
-        saves.Write(World, SavedWorld.Of(world));
+        if (!isToSave)
+            world.After(TimeSpan.Zero, Save);
+        isToSave = true;
     }
 
-    private static string FileOf(string account) => File + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16];
+    private static string NameOf(string account) => Beginning + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(account)))[..16];
 
     private bool SaveAgain()
     {
-        saves.ReadRest();
-        if (saves.Keeps)
-            SaveChanges();
+        Load();
+        Save();
         if (saves.Forgets && ServerLoop.Now >= nextWarning)
         {
             nextWarning = ServerLoop.Now + BetweenWarnings;
@@ -105,18 +107,19 @@ internal sealed class AccountBook
         return true;
     }
 
-    /// <summary>Much can happen to those who are away, too.</summary>
-    private void SaveChanges()
+    private void Load()
     {
-        foreach (Account account in accounts.Values.Where(account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged) || saves.Lacks(FileOf(account.Name))))
-            Save(account);
-        saves.Write(World, SavedWorld.Of(world));
+        if (hasLoaded || !saves.Load())
+            return;
+        hasLoaded = true;
+        saves.ReadAll<SavedAccount>(Beginning, Restore);
+        saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
     }
 
-    private void Restore(SavedAccount saved, Action<string> log)
+    private void Restore(SavedAccount saved)
     {
         if (accounts.ContainsKey(saved.Name))
-            throw new InvalidDataException($"{saved.Name} has another file");
+            throw new InvalidDataException($"{saved.Name} is there already");
         var account = new Account(saved);
         foreach (SavedRole role in saved.Roles)
             role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), log);

@@ -7,6 +7,9 @@ namespace Orrin.LocalServer.Login;
 /// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
 internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity, int longestQueue)
 {
+    /// <summary>To try a password takes the server a while, in which all others wait.</summary>
+    private const int MostRefusals = 5;
+
     private readonly List<Arrival> queue = [];
 
     private sealed record Arrival(Session Session, Account Account, string Role)
@@ -31,6 +34,8 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         if (accounts.Open(credentials) is not { } account)
         {
             session.Refuse(accounts.IsHeld(credentials) ? LoginError.RoleNotLoaded : LoginError.WrongPassword);
+            if (++session.Refusals == MostRefusals)
+                session.Close();
             return;
         }
 
@@ -63,8 +68,8 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         queue.RemoveAll(arrival => arrival.Session == session);
         if (session.Account is { } account)
         {
-            accounts.Save(account);
             account.Session = null;
+            accounts.SaveSoon();
         }
         Advance();
     }
@@ -92,7 +97,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         }
 
         role.IsDeleted = isDeleted;
-        accounts.Save(account);
+        accounts.SaveSoon();
         session.Send(ServerMessages.LoginSucceed(account, world.Now));
     }
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Linq;
 
 namespace Orrin.LocalServer.Login;
@@ -13,6 +14,9 @@ internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
         && Job is >= 1 and <= 3
         && Sex is 1 or 2
         && Name.Length > 0 && Name.Length <= longestName
-        && Name.All(character => !char.IsControl(character) && !char.IsWhiteSpace(character) && !char.IsSurrogate(character))
+        && Name.All(character => !char.IsControl(character) && !char.IsWhiteSpace(character) && !char.IsSurrogate(character) && !IsUnseen(character))
         && Name.IndexOfAny(Separators.ToCharArray()) < 0;
+
+    /// <summary>Whether a character only changes how others stand, so that two names with and without it look the same.</summary>
+    private static bool IsUnseen(char character) => char.GetUnicodeCategory(character) == UnicodeCategory.Format;
 }

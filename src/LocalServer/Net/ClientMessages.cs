@@ -37,11 +37,11 @@ internal static class ClientMessages
         Playing,
     }
 
-    /// <summary>Answers a message, unless it comes at the wrong time or nobody here is interested in its kind.</summary>
-    public static void Answer(Session session, byte[] message)
+    /// <summary>Answers a message, unless it comes at the wrong time. False when nobody here is interested in its kind.</summary>
+    public static bool Answer(Session session, byte[] message)
     {
         if (!answers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Answer) answer))
-            return;
+            return false;
         Stage stage = session.Player is not null ? Stage.Playing : session.Account is not null ? Stage.SignedIn : Stage.Connected;
         bool isTimely = answer.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= answer.Stage;
         if (!isTimely)
@@ -50,6 +50,7 @@ internal static class ClientMessages
         var reader = new MessageReader(message);
         reader.Byte();
         answer.Answer(session, reader);
+        return true;
     }
 
     private static void SignIn(Session session, MessageReader message)

@@ -12,15 +12,18 @@ internal sealed class Connection(Socket client)
 {
     private const int LongestMessage = 64 * 1024;
     private const int MostUnsent = 100_000;
+    private const int MostUnsentBytes = 8 << 20;
     private static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
 
     private readonly Channel<byte[]> unsent = Channel.CreateBounded<byte[]>(
         new BoundedChannelOptions(MostUnsent) { SingleReader = true, FullMode = BoundedChannelFullMode.Wait });
 
     private readonly CancellationTokenSource end = new();
+    private int unsentBytes;
 
     /// <summary>Runs until either side ends the connection or the client sends what can't be a message.</summary>
-    public async Task Run(Action<byte[]> onMessage)
+    /// <param name="answered">Waits for the server, before more is read: what a client sends faster than that stays with him.</param>
+    public async Task Run(Action<byte[]> onMessage, Func<Task> answered)
     {
         client.NoDelay = true;
         using (client)
@@ -28,7 +31,7 @@ internal sealed class Connection(Socket client)
             Task writing = Write();
             try
             {
-                await Read(onMessage).ConfigureAwait(false);
+                await Read(onMessage, answered).ConfigureAwait(false);
             }
             catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
             {
@@ -42,7 +45,7 @@ internal sealed class Connection(Socket client)
     /// <summary>Sends a message, unless the client is gone. One that no longer reads is cut off.</summary>
     public void Send(byte[] message)
     {
-        if (!unsent.Writer.TryWrite(message))
+        if (Interlocked.Add(ref unsentBytes, message.Length) > MostUnsentBytes || !unsent.Writer.TryWrite(message))
             Cut();
     }
 
@@ -56,7 +59,7 @@ internal sealed class Connection(Socket client)
         client.Close();
     }
 
-    private async Task Read(Action<byte[]> onMessage)
+    private async Task Read(Action<byte[]> onMessage, Func<Task> answered)
     {
         var frames = new FrameReader(1024, LongestMessage);
         var chunk = new byte[8192];
@@ -69,6 +72,7 @@ internal sealed class Connection(Socket client)
                 Cut();
                 return;
             }
+            await answered().ConfigureAwait(false);
         }
     }
 
@@ -91,7 +95,10 @@ internal sealed class Connection(Socket client)
             {
                 block.SetLength(0);
                 while (block.Length < LongestMessage && unsent.Reader.TryRead(out byte[]? message))
+                {
+                    Interlocked.Add(ref unsentBytes, -message.Length);
                     Frame(message, block);
+                }
                 await stream.WriteAsync(block.GetBuffer().AsMemory(0, (int)block.Length)).ConfigureAwait(false);
             }
             client.Shutdown(SocketShutdown.Send);

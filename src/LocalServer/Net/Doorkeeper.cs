@@ -14,12 +14,16 @@ internal sealed class Doorkeeper : IDisposable
     private readonly CancellationTokenSource end = new();
     private readonly Func<Socket, Task> serve;
     private readonly Action<string> log;
+    private readonly int most;
+    private int guests;
 
     /// <param name="port">The port, or 0 for a free one.</param>
-    public Doorkeeper(int port, Func<Socket, Task> serve, Action<string> log)
+    /// <param name="most">How many may be in at a time. Whoever comes then is sent away: a process has only so many connections, and needs some for its files.</param>
+    public Doorkeeper(int port, Func<Socket, Task> serve, Action<string> log, int most = 1000)
     {
         this.serve = serve;
         this.log = log;
+        this.most = most;
         listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
         _ = Accept();
@@ -57,11 +61,18 @@ internal sealed class Doorkeeper : IDisposable
     {
         try
         {
-            await serve(client).ConfigureAwait(false);
+            if (Interlocked.Increment(ref guests) > most)
+                client.Dispose();
+            else
+                await serve(client).ConfigureAwait(false);
         }
         catch (Exception error)
         {
             log($"A connection failed: {error}");
+        }
+        finally
+        {
+            Interlocked.Decrement(ref guests);
         }
     }
 }

@@ -1,5 +1,6 @@
 using System.Runtime.ExceptionServices;
 using System.Threading;
+using System.Threading.Tasks;
 using Orrin.Framework.Tools;
 
 namespace Orrin.LocalServer.Net;
@@ -35,6 +36,13 @@ internal sealed class ServerLoop : IDisposable
             Monitor.Pulse(work);
             return true;
         }
+    }
+
+    /// <summary>Waits until all is done that has been posted so far.</summary>
+    public Task CatchUp()
+    {
+        var isDone = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        return Post(isDone.SetResult) ? isDone.Task : Task.CompletedTask;
     }
 
     /// <summary>Runs the action on the server's thread after a while. Only for that thread itself.</summary>

@@ -10,6 +10,7 @@ namespace Orrin.LocalServer.Net;
 internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
 {
     private int describedVersion;
+    private bool isClient;
     private bool hasEnded;
 
     /// <summary>The account, once the client has proved that it is its own.</summary>
@@ -17,6 +18,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 
     /// <summary>The role in the world, or null.</summary>
     public Player? Player { get; private set; }
+
+    /// <summary>How often he couldn't sign in.</summary>
+    public int Refusals { get; set; }
 
     public Lobby Lobby => lobby;
 
@@ -61,19 +65,23 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         Send(ServerMessages.LoginSucceed(Account!, world.Now));
     }
 
-    /// <summary>Answers a message. Whatever is wrong with it concerns this client alone.</summary>
+    /// <summary>
+    /// Answers a message. Whatever is wrong with it concerns this client alone. Who doesn't begin as a client does is none: a web page can have a browser send
+    /// messages, but only behind a request.
+    /// </summary>
     public void Receive(byte[] message)
     {
         if (hasEnded)
             return;
         try
         {
-            ClientMessages.Answer(this, message);
+            isClient |= ClientMessages.Answer(this, message);
         }
         catch (InvalidDataException error)
         {
             log($"{Name} sent a {(GlobalClineMsgId)message[0]} that makes no sense: {error.Message}");
         }
+        CloseUnlessClient();
     }
 
     /// <summary>The client has gone, or is no longer wanted.</summary>
@@ -93,6 +101,13 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     {
         End();
         connection.Close();
+    }
+
+    /// <summary>Ends the connection of somebody who says nothing, or nothing that a client begins with.</summary>
+    public void CloseUnlessClient()
+    {
+        if (!isClient)
+            Close();
     }
 
     /// <summary>Breaks the connection off.</summary>

@@ -1,3 +1,4 @@
+using System.IO;
 using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
@@ -9,30 +10,34 @@ namespace Orrin.LocalServer.Web;
 /// <summary>
 /// Signs players in, and gives them the token with which the game server knows them. Whoever signs in first under a name sets its password.
 /// </summary>
-internal sealed class AccountService : IDisposable
+internal sealed class AccountService(string? folder, Action<string> log) : IDisposable
 {
     private const string Succeeded = "10000";
     private const string WrongPassword = "101003";
-    private const string File = "sign-in";
-    private const string KeyFile = "key";
+    private const string Saved = "sign-in";
 
     private readonly Lock turn = new();
-    private readonly SaveFolder saves;
-    private readonly Memory memory;
+    private readonly SaveFile saves = new(folder, log);
 
-    public AccountService(string? folder, Action<string> log)
+    /// <summary>With another key, no account would open any more: so nobody is answered while another program holds what is saved.</summary>
+    private Memory Known
     {
-        saves = new(folder, log);
-        byte[]? key = null;
-        saves.Read<byte[]>(KeyFile, saved => key = saved);
-        Memory? known = null;
-        saves.Read<Memory>(File, saved => known = saved);
-        memory = new(key ?? known?.Key ?? RandomNumberGenerator.GetBytes(32), known?.Secrets ?? []);
-
-        // With another key, no account would open any more: so it also has a file that is written once.
-        if (!saves.IsUnread(File))
-            saves.Write(KeyFile, memory.Key);
-        saves.Write(File, memory);
+        get
+        {
+            lock (turn)
+            {
+                if (field is not null)
+                    return field;
+                if (!saves.Load())
+                    throw new IOException("Nobody knows the accounts yet");
+                byte[]? key = null;
+                saves.Read<byte[]>("key", saved => key = saved);
+                saves.Read<Memory>(Saved, saved => field = saved);
+                field = new(key ?? field?.Key ?? RandomNumberGenerator.GetBytes(32), field?.Secrets ?? []);
+                saves.Write((Saved, field));
+                return field;
+            }
+        }
     }
 
     /// <summary>The key makes the tokens, and the passwords of guests, who never see them.</summary>
@@ -72,12 +77,13 @@ internal sealed class AccountService : IDisposable
         lock (turn)
         {
             // Another game on this machine may have learned of him. While nobody can read the file, nobody is locked out.
-            if (!memory.Secrets.ContainsKey(name))
-                saves.Read<Memory>(File, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
+            Memory memory = Known;
+            if (!memory.Secrets.ContainsKey(name) && saves.Load())
+                saves.Read<Memory>(Saved, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
             if (memory.Secrets.TryGetValue(name, out Secret? secret))
                 return secret.Fits(password);
             memory.Secrets.Add(name, Secret.Of(password, saves.Keeps));
-            saves.Write(File, memory);
+            saves.Write((Saved, memory));
             return true;
         }
     }
@@ -86,5 +92,5 @@ internal sealed class AccountService : IDisposable
 
     private static HttpAnswer Refuse() => HttpAnswer.Json(new { code = WrongPassword });
 
-    private string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(memory.Key, Encoding.UTF8.GetBytes(text)));
+    private string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(Known.Key, Encoding.UTF8.GetBytes(text)));
 }

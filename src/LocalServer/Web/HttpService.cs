@@ -25,7 +25,10 @@ internal static class HttpService
             if (await Read(stream, timeout.Token).ConfigureAwait(false) is not { } request)
                 return;
             timeout.CancelAfter(Timeout.Infinite);
-            await Write(stream, answer(request)).ConfigureAwait(false);
+
+            // A web page can have a name of its own lead here, and would read the answers.
+            bool isMeant = request.Headers.GetValueOrDefault("Host") == $"{client.LocalEndPoint}";
+            await Write(stream, isMeant ? answer(request) : HttpAnswer.NotFound).ConfigureAwait(false);
             client.Shutdown(SocketShutdown.Send);
         }
         catch (Exception error) when (error is IOException or SocketException or OperationCanceledException)

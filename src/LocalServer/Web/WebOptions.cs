@@ -1,5 +1,6 @@
 using System.IO;
 using System.Net;
+using System.Security.Cryptography;
 
 namespace Orrin.LocalServer.Web;
 
@@ -8,6 +9,9 @@ public sealed record WebOptions
 {
     /// <summary>0 takes a free port.</summary>
     public int Port { get; init; }
+
+    /// <summary>How the path of every address begins. Other programs and web pages find the port, but not this.</summary>
+    public string Secret { get; init; } = RandomNumberGenerator.GetHexString(32, lowercase: true);
 
     /// <summary>Where the list server on this machine answers at the moment; null for one elsewhere.</summary>
     public Func<IPEndPoint>? ListServer { get; init; }

@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.Web;
 
 /// <summary>
 /// What the game asks on its way to a game server: versions, settings, servers and notices, accounts, content and purchases. Each has its place in one
-/// table; only this machine reaches them.
+/// table; only this machine reaches them, and there only who has been told the address.
 /// </summary>
 public sealed class WebServer : IDisposable
 {
@@ -43,7 +43,7 @@ public sealed class WebServer : IDisposable
     /// <summary>The address of the version data; it leads to all others.</summary>
     public string VersionAddress => $"{Root}/version";
 
-    private string Root => $"http://{door.Address}";
+    private string Root => $"http://{door.Address}/{options.Secret}";
 
     public void Dispose()
     {
@@ -56,6 +56,9 @@ public sealed class WebServer : IDisposable
     {
         if (options.Delay > TimeSpan.Zero)
             Thread.Sleep(options.Delay);
+        if (!request.Path.StartsWith($"/{options.Secret}/", StringComparison.Ordinal))
+            return HttpAnswer.NotFound;
+        request = request with { Path = request.Path[(options.Secret.Length + 1)..] };
         var found = services.FirstOrDefault(service => request.Path == service.Key || request.Path.StartsWith(service.Key + "/", StringComparison.Ordinal));
         return found.Value?.Invoke(request) ?? HttpAnswer.NotFound;
     }

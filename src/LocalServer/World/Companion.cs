@@ -152,8 +152,7 @@ internal sealed class CompanionMind
         companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
         while (trail.TryPeek(out Place passed) && passed.DistanceTo(companion.Place) < companion.Speed * Ahead)
             trail.Dequeue();
-        Place goal = trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Behind ? next
-            : distance <= Near ? companion.Place : Master.Place.Between(companion.Place, Near / distance) with { Y = Master.Place.Y };
+        Place goal = trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Behind ? next : Beside(Master.Place);
         if (companion.Destination.DistanceTo(goal) > Restless)
             companion.Walk(goal);
     }

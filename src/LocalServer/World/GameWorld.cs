@@ -69,6 +69,9 @@ public sealed class GameWorld
     /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
     public bool ShowsFilms { get; init; } = true;
 
+    /// <inheritdoc cref="ServerOptions.ObeysPlayers"/>
+    public bool ObeysPlayers { get; init; } = true;
+
     internal FeatureTable Features { get; set; } = null!;
 
     /// <summary>Where players' browsers find this server's own pages.</summary>

@@ -89,7 +89,15 @@ public sealed class Player : Fighter
     internal bool IsAway => Ticket.Length > 0;
 
     /// <summary>The player has given it up, and can still change his mind.</summary>
-    public bool IsDeleted { get; set; }
+    public bool IsDeleted
+    {
+        get;
+        set
+        {
+            field = value;
+            HasChanged = true;
+        }
+    }
 
     public int Job { get; }
 

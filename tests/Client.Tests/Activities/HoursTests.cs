@@ -3,9 +3,11 @@ using Orrin.Client.Features.Activities;
 using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine.Windows;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Activities;
@@ -23,6 +25,22 @@ public sealed class HoursTests : ServedRole
         static unit => Assert.True(BundleManager.IsContainAsset($"textures/interface/activity/{unit.IconName}.mat"), unit.IconName));
 
     [Fact]
+    public void TheBattleThatWasPressedOpens()
+    {
+        Serve(static player => player.Set("Level", 30));
+        BecomeReady();
+        LoadTexts();
+        foreach (var battle in (ActivityKind[])[ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE])
+        {
+            UIManager.CreatePanel<ActivityPushPanel>(true, battle);
+            Settle();
+            string rule = TemplateManager.GetTemplateData<ActivityData>()!.Find((int)battle)!.ActivityRule;
+            Assert.Equal(TextManager.GetUIString(rule), NodeOf(nameof(ActivityPushPanel))!.FindBelow("desc")!.GetComponent<Text>()!.Content);
+            UIManager.HidePanel<ActivityPushPanel>();
+        }
+    }
+
+    [Fact]
     public void ABattleGoesOnOverMidnight()
     {
         Serve(static player => player.Set("Level", 30));
@@ -36,6 +54,26 @@ public sealed class HoursTests : ServedRole
         activities.ForceUpdateTimedActivities();
         Assert.Equal(TAState.Open, activities.TimedActivitiesForToday.Single(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE).state);
         Assert.Equal(TAState.Open, activities.curTimedActivityForPVP?.state);
+    }
+
+    [Fact]
+    public void WhatComesTwiceADayIsOverOnceAtATime()
+    {
+        Serve(static player => player.Set("Level", 30));
+        BecomeReady();
+        Tell("11:00", TAState.Close, TAState.NotOpen, TAState.NotOpen);
+        Tell("12:10", TAState.Close, TAState.Close, TAState.NotOpen);
+        Tell("21:10", TAState.Open, TAState.Close, TAState.Open);
+
+        void Tell(string time, TAState news, TAState noon, TAState evening)
+        {
+            Execute($"time {time}");
+            Until(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+            var activities = Role.Get<TimedActivities>();
+            activities.ForceUpdateTimedActivities();
+            activities.ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, news);
+            Assert.Equal([noon, evening], activities.TimedActivitiesForToday.Where(static unit => unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS).Select(static unit => unit.state));
+        }
     }
 
     [Fact]

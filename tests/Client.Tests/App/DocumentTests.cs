@@ -27,6 +27,15 @@ public sealed class DocumentTests
     }
 
     [Fact]
+    public void A_service_on_the_web_names_no_files()
+    {
+        Config.configLoadFrom = ConfigLoadFrom.Web;
+        Assert.True(new VersionData { RvlVersion = "0", AllVersion = "0", AppVersion = "0", ServersUrl = "/dev/zero", NoticeUrl = "HTTPS://host/notices" }.Apply());
+        Config.configLoadFrom = ConfigLoadFrom.Local;
+        Assert.Equal(("", "HTTPS://host/notices"), (Config.mstrServersUrl, Config.mstrNoticeUrl));
+    }
+
+    [Fact]
     public void The_profile_completes_the_addresses_that_follow()
     {
         (Config.mstrServersUrl, Config.mstrNoticeUrl) = ("s/{channelId}/{envId}", "n/{nspId}");

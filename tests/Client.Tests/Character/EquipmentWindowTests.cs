@@ -120,6 +120,22 @@ public sealed class EquipmentWindowTests : ServedRole
     }
 
     [Fact]
+    public void TheEquipmentOpensWhereItCanGetBetter()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropFunctionState, -1L);
+            player.Set(ObjPropDefine.PropLevel, 20);
+            ServerBag.TakeKind(player, "Item2010001", 60);
+        });
+        BecomeReady();
+        LookAtDots();
+        UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowEquipWork());
+        Settle();
+        Assert.True(Shows("GemMountBottom/GemMountPart"));
+    }
+
+    [Fact]
     public void WhoIsShortBuysAndGoesOn()
     {
         Serve(player =>

@@ -69,7 +69,7 @@ public sealed partial class ChatTests : ServedRole
         UIManager.CreatePanel<ChatPanel>(chat => chat.Write());
         Settle();
         Assert.Equal(ChatType.Scene, ChatModule.CurChatChannel); // among all lines one can't write
-        Type("Hi <b>you</b>, shit!");
+        Type("Hi <b>you</b>, Shit!");
         PressKey(Key.Enter);
         Await(() => Said(ChatType.Scene).Length > 0);
         Assert.Equal("Hi <b>you</b>, ****!", Said(ChatType.Scene));
@@ -81,6 +81,15 @@ public sealed partial class ChatTests : ServedRole
         Assert.Equal("Again", ChatModule.CurInputContent);
         PressKey(Key.Tab);
         Assert.NotEqual(ChatType.Scene, ChatModule.CurChatChannel);
+    }
+
+    [Fact]
+    public void APlayerWhoIsCalledLikeTheSystemCanBeAnswered()
+    {
+        var line = new ChatInfo { type = ChatType.World, name = TextManager.GetUIString("Chat_BtnSystem") };
+        Assert.False(line.HasSpeaker);
+        line.modelId = "31";
+        Assert.True(line.HasSpeaker);
     }
 
     [Fact]

@@ -167,6 +167,18 @@ public sealed class FightTests : ShownGround
     }
 
     [Fact]
+    public void TheNextTargetMayStandBehindTheRole()
+    {
+        var ahead = Show(Enemy(new(0, 0, -1)));
+        var behind = Show(Enemy(new(0, 0, -5)));
+        foreach (var next in (CGameObject[])[ahead, behind, ahead])
+        {
+            SkillControl.ChangeSkillTarget();
+            Assert.Equal(next, SkillControl.CurrentLock);
+        }
+    }
+
+    [Fact]
     public void ACallFillsThePicture()
     {
         SkillControl.CastSkill("MarkSkill03");

@@ -59,6 +59,12 @@ public sealed class MountWindowTests : ServedRole
         Settle();
         Assert.False(UIManager.HasPanel<NumInputPanel>());
 
+        // It is dim while there is none; other windows take over its cells.
+        Node food = Part($"FeedsContainer/{Hay}/normalItemContainer").Children[0];
+        Assert.Equal(0.5f, food.GetComponent<OpacityGroup>()!.Opacity);
+        food.GetComponent<NormalItem>()!.Init();
+        Assert.Equal(1, food.GetComponent<OpacityGroup>()!.Opacity);
+
         int attack = Role.IntOf(ObjPropDefine.PropMinAttack, 0);
         Press(Window, "Tabs/Button_Skill");
         Settle();

@@ -81,14 +81,15 @@ public sealed class GuildTests : ServedRole
 
     [Theory]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_JOIN, "<b>Quill</b>", "has joined")]
-    [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "1,Anwen,1,1000", "Anwen has given: 1000 capital, worth 100 trade silver.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "1,Anwen,1,1000", "Anwen has given: 1000 funds, worth 100 trade silver.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "3,Anwen,4,20", "The officers have bought 20 action points.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, "3,Anwen,4,20", "The officers have spent 20 action points.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3,5,2", "Done: Academy, level 2.")]
-    [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio,GuildInfoPanel_Memeber_Position4,GuildInfoPanel_Memeber_Position1", "Lio, so far Member, is Deputy from now on.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio,GuildInfoPanel_Memeber_Position4,GuildInfoPanel_Memeber_Position1", "Lio, Member until now, is Deputy from now on.")]
     [InlineData(GuildLogType.GUILD_LOG_GUILD_BATTLE, "16,0,,,won,Item1010001:2", "*2")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW, "Lio", "")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3", "")]
+    [InlineData(GuildLogType.GUILD_LOG_MEMBER_EVENT, "2", "")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "19,Anwen,1,5", "")]
     public void TheLogTellsWhatHappened(GuildLogType type, string content, string expected)
     {

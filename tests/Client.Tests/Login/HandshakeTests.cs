@@ -90,6 +90,16 @@ public sealed class HandshakeTests : LoginFixture
     }
 
     [Fact]
+    public void Who_has_left_his_role_chooses_again_after_a_lost_connection()
+    {
+        Login.SelectedRole = "Lan";
+        Admit(new RoleData { Name = "Lan" });
+        Login.GetAccountHandler().IsContinueLogin = true;
+        LoginNews.Fire<SysEventServerMsgVersion>();
+        Assert.Equal(1, Line.Sent.OfType<MessageClientLogin>().Single().LoginType);
+    }
+
+    [Fact]
     public void A_role_on_a_fight_server_takes_the_login_there()
     {
         Admit(new() { Name = "Lan", Serverinfo = "10.0.0.1:7100" }, new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" });

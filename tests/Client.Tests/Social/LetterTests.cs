@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Social;
+using Orrin.Client.Messages;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
@@ -8,6 +9,7 @@ using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+using MailMsg = Orrin.Data.Protocol.MessageDefine.MailMsg;
 using Post = Orrin.LocalServer.Features.Social.Letters;
 
 namespace Orrin.Client.Tests.Social;
@@ -40,8 +42,8 @@ public sealed class LetterTests : ServedRole
         Until(static () => Letters.mMailsData.Count == 2);
         Assert.Same(letter, Letters.mMailsData[1]);
         Assert.NotEqual("", letter.text);
-        Mails.Delete(letter);
-        Until(static () => Letters.mMailsData.Count == 1);
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_DELETE_ALL);
+        Until(static () => Letters.mMailsData is [{ IsUnread: true }]);
     }
 
     [Fact]

@@ -6,24 +6,31 @@ namespace Orrin.Client.App;
 /// <summary>What this device remembers for its player.</summary>
 public static partial class Config
 {
-    internal const string PasswordKey = "Password";
-
     private const int AllChatChannels = 4032;
+
+    /// <summary>The server that a player has chosen in place of the usual ones, or an empty text. None learns how he signs in elsewhere.</summary>
+    internal static string realm { get; set; } = "";
+
+    internal static string PasswordKey => InRealm("Password");
 
     /// <summary>Names this device to the servers: a number of its own, which says nothing about it.</summary>
     public static string GetMacAddress()
     {
-        if (Preferences.GetText("DeviceID") is { Length: > 0 } known)
+        string key = InRealm("DeviceID");
+        if (Preferences.GetText(key) is { Length: > 0 } known)
             return known;
         string id = Guid.NewGuid().ToString("N");
-        Preferences.Set("DeviceID", id);
+        Preferences.Set(key, id);
         return id;
     }
+
+    /// <summary>Where something is kept that only one realm may know.</summary>
+    internal static string InRealm(string key) => realm.Length > 0 ? $"{key}@{realm}" : key;
 
     /// <summary>Keeps the account for the next start; its password only where the system protects it.</summary>
     public static void SaveLocalLoginInfo(string user, string password, string serverId)
     {
-        Preferences.Set("UserName", user);
+        Preferences.Set(InRealm("UserName"), user);
         Preferences.Set("ServerID", serverId);
         Secrets.Save(PasswordKey, password);
     }
@@ -31,7 +38,7 @@ public static partial class Config
     /// <summary>What isn't kept stays as it is.</summary>
     public static void GetLocalLoginInfo(ref string user, ref string password, ref string serverId)
     {
-        user = Preferences.GetText("UserName", user);
+        user = Preferences.GetText(InRealm("UserName"), user);
         serverId = Preferences.GetText("ServerID", serverId);
         password = Secrets.Read(PasswordKey) ?? password;
     }

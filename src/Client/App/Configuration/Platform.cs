@@ -6,6 +6,9 @@ public sealed record Platform
     /// <summary>Where the version data may be had.</summary>
     public string bdm { get; init; } = "";
 
+    /// <inheritdoc cref="Config.realm"/>
+    public string realm { get; init; } = "";
+
     public ConfigLoadFrom configLoadFrom { get; init; } = ConfigLoadFrom.Web;
 
     public AssetLoadFrom assetLoadFrom { get; init; } = AssetLoadFrom.Bundle;

@@ -22,6 +22,7 @@ public sealed class Launch : Component
 
     private IEnumerator<Wait?> Run()
     {
+        Config.realm = platformObj?.realm ?? "";
         Secrets.Fetch(Config.PasswordKey, LoginPanel.GuestPassword);
         ReadWords();
         var screen = new Node("UpdateUI") { KeepsAcrossScenes = true }.AddComponent<GuideUI>();

@@ -58,15 +58,18 @@ public sealed class VersionData
         Config.appUrl = AppUrl ?? "";
         Config.reviewVersion = ReviewVersion ?? "";
         Config.mstrCustomInfoUrl = Config.GetStreamedUrl("Config/CustomInfo.json");
-        Config.mstrProfileUrl = ProfileUrl ?? "";
-        Config.mstrRemotedABRootUrl = (ResUrl ?? "").TrimEnd('/');
+        Config.mstrProfileUrl = Reachable(ProfileUrl);
+        Config.mstrRemotedABRootUrl = Reachable(ResUrl).TrimEnd('/');
         Config.disableAssetRepair = DisableAssetRepair == "true";
         Config.IsLocalLogin = string.IsNullOrEmpty(Ext);
         bool isWeb = Config.configLoadFrom == ConfigLoadFrom.Web;
-        Config.mstrNoticeUrl = isWeb ? NoticeUrl ?? "" : Config.GetStreamedUrl("Config/Notice.json");
-        Config.mstrServersUrl = !isWeb ? Config.GetStreamedUrl("Config/Server.json") : Config.IsLocalLogin ? ServersUrl ?? "" : Ext!;
+        Config.mstrNoticeUrl = isWeb ? Reachable(NoticeUrl) : Config.GetStreamedUrl("Config/Notice.json");
+        Config.mstrServersUrl = !isWeb ? Config.GetStreamedUrl("Config/Server.json") : Reachable(Config.IsLocalLogin ? ServersUrl : Ext);
         return true;
     }
+
+    /// <summary>The address, unless a service on the web names a file with it: it has no say in what is read on this device.</summary>
+    private static string Reachable(string? address) => address != null && (Fetch.IsWeb(address) || Config.configLoadFrom != ConfigLoadFrom.Web) ? address : "";
 
     /// <summary>A 0 keeps what is installed.</summary>
     private static bool TryRead(string? text, int installed, out int version)

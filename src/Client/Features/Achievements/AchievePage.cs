@@ -40,7 +40,11 @@ public sealed class AchievePage : Page
         _mains = new(Need("Main"), Need("State1/Mains"));
         BindButton("RankBtn", static () => RankPanel.Show(RankDefine.ACHIEVEMENT_RANK));
         BindButton("RefreshBtn", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL));
-        _types = new(this, Need<ScrollView>("Types"), _ => Refresh());
+        _types = new(this, Need<ScrollView>("Types"), _ =>
+        {
+            LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
+            Refresh();
+        });
         _types.Show((TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? []).OrderBy(static main => main.ID).Select(static main =>
             new FoldingEntry<int>(main.ID, TextManager.GetUIString(main.nameText), [.. GroupsOf(main.ID).Select(static type =>
                 new FoldingEntry<int>(type.ID, TextManager.GetUIString(type.nameText)))])));
@@ -108,7 +112,7 @@ public sealed class AchievePage : Page
         (text.Content, bar.Value) = ($"{group.achievementValue}/{group.achievementValueAll}", Share(group.achievementValue, group.achievementValueAll));
 
     private void Show(List<AchieveList> deeds) =>
-        StartRows<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count, (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
+        ShowRows<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count, (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
 }
 
 /// <summary>An achievement: its goal, how far the player is, and its reward.</summary>

@@ -22,6 +22,8 @@ public sealed class TitlePage : Page
 
     private const int New = 1;
 
+    private RecyclingList List => Need<RecyclingList>("ItemContainer");
+
     protected override void OnInit()
     {
         PoolRows<TitleCell>(Need("achievementTitle"));
@@ -29,6 +31,7 @@ public sealed class TitlePage : Page
         BindToggle(Need<Toggle>("toggleGetted"), isOn =>
         {
             _showsOwned = isOn;
+            LoopScrollManager.Clear(List);
             ShowOwned();
         });
     }
@@ -78,6 +81,7 @@ public sealed class TitlePage : Page
     {
         if (_role?.Get<Merits>().titleRecordData.GetAllData().GetValueOrDefault(choice.Title) is { stateTitle: New })
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, MSG2_CS_TITLE_OPERATE_CLEARNEW, choice.Title);
+        LoopScrollManager.Clear(List);
         Refresh();
     }
 
@@ -104,7 +108,7 @@ public sealed class TitlePage : Page
             ? [.. InOrder(titles.Where(title => !_showsOwned || owned.ContainsKey(title.ID)), id => owned.GetValueOrDefault(id) is { } own ? (own.stateTitle, own.timeGetTitle) : null)]
             : [.. titles.Where(title => title.ID == chosen)];
         Need("Empty").Active = shown.Count == 0;
-        StartRows<TitleCell>(Need<RecyclingList>("ItemContainer"), shown.Count,
+        ShowRows<TitleCell>(List, shown.Count,
             (cell, index) => cell.Show(shown[index], owned.GetValueOrDefault(shown[index].ID), merits.mCurTitle));
     }
 

@@ -24,10 +24,12 @@ public sealed class ActivityPushPanel : PanelLogic
         BindButton(Need<Button>("JoinGuildBtn"), OpenGuilds);
     }
 
+    /// <summary>Shows the battle that is asked for, or else one that goes on.</summary>
+    protected override void OnOpen(params object?[] showParams) => _chosen = showParams is [ActivityKind battle, ..] ? battle : null;
+
     protected override void OnRole(CRoleObject role)
     {
         role.Get<TimedActivities>().RefreshTimedActivitiesForPVP.Add(this, OnNews);
-        _chosen = null;
         ShowAll(role);
     }
 

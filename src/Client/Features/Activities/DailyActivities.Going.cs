@@ -98,10 +98,11 @@ public sealed partial class DailyActivities
             ObjectManager.mRole.Get<GuildLife>().GoToTask();
     }
 
+    /// <summary>Whoever is at such a place is an enemy.</summary>
     private static void Walk(string place)
     {
         if (place.Split('|') is [var scene, var position])
-            FindRoadTool.FindPath($"{(int)Expression.Express(scene)}", UtilTools.ParseVector3(position), Near, null, null, 0, bTransfer: true);
+            Movement.Walks.Walk($"{(int)Expression.Express(scene)}", UtilTools.ParseVector3(position), fights: true, Near);
         else
             GiveUp($"\"{place}\" is no place");
     }

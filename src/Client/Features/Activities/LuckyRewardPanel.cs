@@ -57,8 +57,6 @@ public sealed class LuckyRewardPanel : PanelLogic
             }
             if (kind == 0)
                 window.HideSelf();
-            else
-                window.ClearItems();
             buyWishFunc(kind);
         });
         window.ShowItems(items);

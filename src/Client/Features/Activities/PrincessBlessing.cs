@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -10,6 +11,9 @@ namespace Orrin.Client.Features.Activities;
 public sealed class PrincessBlessing : RoleFeature
 {
     private const int Collected = 2;
+
+    /// <summary>Waits to ask whether the player takes what has come of his blessings.</summary>
+    private Interruptions.Turn? _offer;
 
     public static readonly LinkTarget Links = new("PrincessWishPanel", static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
 
@@ -88,7 +92,10 @@ public sealed class PrincessBlessing : RoleFeature
         string news = luckyAward < 1
             ? UtilTools.FormatWith(TextManager.GetUIString("PrincessNormalAward"), myBuyCount)
             : UtilTools.FormatWith(TextManager.GetUIString("PrincessBigAward"), luckyAward, myBuyCount - luckyAward);
-        SystemPrompt.ShowMsgBox("PrincessAwardTip", news, PromptType.Style.OK, static _ => OnClientGetReward());
+        _offer?.End();
+        _offer = Interruptions.Ask(
+            Speech.Window, () => SystemPrompt.ShowMsgBox("PrincessAwardTip", news, PromptType.Style.OK, static _ => OnClientGetReward()),
+            isStillTrue: () => !IsCollected && activityState == PrincessBlessActivityState.PB_ACT_STATE_AWARD, own: UIManager.GetPanelScript<WelfarePanel>());
     }
 
     private void ShowPrincessEnter(MessageValues read)

@@ -98,10 +98,10 @@ public sealed class TimedActivities : RoleFeature
         ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null, long startTime = 0, long endTime = 0)
     {
         bool isEarly = TimedActivitiesForToday.Count == 0;
-        var unit = isEarly ? timedActivitiesCache[type] = new() { type = type } : TimedActivitiesForToday.Find(known => known.type == type);
+        var unit = isEarly ? timedActivitiesCache[type] = new() { type = type } : CardOf(type);
         if (unit != null)
         {
-            (unit.leftTime, unit.state, unit.isLock) = (leftTime, state, true);
+            (unit.leftTime, unit.state, unit.isLock) = (leftTime, state, !IsStillToCome(unit, state));
             (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (timerEnd, onClick, startTime, endTime);
         }
         if (!isEarly)
@@ -139,14 +139,22 @@ public sealed class TimedActivities : RoleFeature
         dayOfWeek = today;
         TimedActivitiesForToday = UnitsOf(today);
         TimedActivitiesForTomorrow = UnitsOf((today + 1) % 7);
-        foreach (var unit in TimedActivitiesForToday)
+        foreach (var told in timedActivitiesCache.Values.ToArray())
         {
-            if (!timedActivitiesCache.Remove(unit.type, out var told))
+            if (CardOf(told.type) is not { } unit)
                 continue;
-            (unit.leftTime, unit.state, unit.isLock) = (told.leftTime, told.state, told.isLock);
+            timedActivitiesCache.Remove(told.type);
+            (unit.leftTime, unit.state, unit.isLock) = (told.leftTime, told.state, told.isLock && !IsStillToCome(unit, told.state));
             (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (told.timerEnd, told.Onclick, told.startTime, told.endTime);
         }
     }
+
+    /// <summary>Of the times that an activity has today, the one that goes on or comes next; else the last.</summary>
+    private TimedActivityUnit? CardOf(ActivityKind type) =>
+        TimedActivitiesForToday.Find(unit => unit.type == type && unit.data!.activityEnd >= UtilTools.GetLocalTotleSecond()) ?? TimedActivitiesForToday.FindLast(unit => unit.type == type);
+
+    /// <summary>Something of its kind is over, such as a battle of each half hour, but not what the calendar promises.</summary>
+    private static bool IsStillToCome(TimedActivityUnit unit, TAState state) => state == TAState.Close && UtilTools.GetLocalTotleSecond() < unit.data?.activityStart;
 
     /// <summary>What has no row of its own isn't in the game yet.</summary>
     private static List<TimedActivityUnit> UnitsOf(int day) =>
@@ -163,7 +171,8 @@ public sealed class TimedActivities : RoleFeature
         if (unit.isLock || unit.data is not { } row)
             return unit.state;
         (unit.state, unit.leftTime) = (TAState.NotOpen, 0);
-        if (!Role.Get<DailyActivities>().ActivityIsOpen(row.ActivityID))
+        if (!Role.Get<DailyActivities>().ActivityIsOpen(row.ActivityID)
+            || (!Role.IsJionGuild() && TemplateManager.GetTemplateData<ActivityData>()?.Find(row.ActivityID) is { IsNeedOrg: 1 }))
             return TAState.Close;
         (unit.state, unit.leftTime) = StateAt(row, UtilTools.GetLocalTotleSecond());
         return unit.state;

@@ -85,7 +85,7 @@ public sealed class TimedActivityButtons : MainBlock
     private void OnTimedActivityCallBack(TimedActivityUnit unit)
     {
         if (unit.data?.PVP == 1)
-            UIManager.CreatePanel<ActivityPushPanel>();
+            UIManager.CreatePanel<ActivityPushPanel>(true, unit.type);
         else if (unit.type == ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK)
             Guild.GuildPanel.Show(Guild.GuildPanel.SubUIType.ActivityAndWelfare);
         else

@@ -23,8 +23,6 @@ public sealed class ChatChannelSetPanel : PanelLogic
             toggles[i].IsOn = ChatModule.CheckChannelState(s_channels[i]);
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("CancelBtn");
-
     protected override Button? FindEnterButton() => Need<Button>("ConfirmBtn");
 
     private void Confirm()

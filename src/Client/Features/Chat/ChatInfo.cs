@@ -51,8 +51,8 @@ public sealed class ChatInfo
 
     public bool IsSystem => type is ChatType.System or ChatType.Guild_System or ChatType.Team_System;
 
-    /// <summary>Said by a player, to whom one can answer.</summary>
-    public bool HasSpeaker => !IsSystem && name.Length > 0 && name != TextManager.GetUIString("Chat_BtnSystem");
+    /// <summary>Said by a player, to whom one can answer. Only players have looks, even one who calls himself like the system.</summary>
+    public bool HasSpeaker => !IsSystem && name.Length > 0 && (modelId.Length > 0 || name != TextManager.GetUIString("Chat_BtnSystem"));
 
     public string ShownText => _text.Replace(NoBreakSpace, ' ').Trim();
 

@@ -18,14 +18,14 @@ public static class FilterManager
     }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
     /// <summary>Whether a text holds a word that players may not use.</summary>
-    public static bool IsContainFilterWords(string? strWord) => strWord == null || mFilterWords.Exists(strWord.Contains);
+    public static bool IsContainFilterWords(string? strWord) => strWord == null || mFilterWords.Exists(word => strWord.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     /// <summary>Puts stars in place of each such word; true when there was one.</summary>
     public static bool FilterWords(ref string strWord)
     {
         string written = strWord;
         foreach (string word in mFilterWords)
-            strWord = strWord.Replace(word, new string('*', word.Length));
+            strWord = strWord.Replace(word, new string('*', word.Length), StringComparison.OrdinalIgnoreCase);
         return strWord != written;
     }
 }

@@ -21,7 +21,7 @@ public sealed class ResultView : MainBlock
     private const float Aside = 2;
 
     [NodeName]
-    private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel"];
+    private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel", "TowerIndex"];
 
     /// <summary>Whom they belong to isn't in the picture.</summary>
     [LiveResult]

@@ -54,8 +54,6 @@ public sealed class AnswerPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
-    protected override Button FindEscapeButton() => Need<Button>("CancelBtn");
-
     private static void GoOn() => ObjectManager.mRole?.Get<Escorts>().continue_to_escort();
 
     /// <summary>The server closes the window; one that keeps silent doesn't keep the player.</summary>

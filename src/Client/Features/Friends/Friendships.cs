@@ -43,8 +43,10 @@ public sealed partial class Friendships : RoleFeature
     /// <summary>Offers the player those whom the server recommends.</summary>
     public void SystemRecommandCallBack()
     {
-        if (IsOpen && nearbyRecomRecordData.GetAllData().Count > 0)
-            Interruptions.Ask(Speech.Offer, () => FastAddFriendPanel.Show([.. nearbyRecomRecordData.GetAllData().Values.Select(FastAddFriendUnit.Of)], TextManager.GetUIString("FriendPanel_FastAddFriend")));
+        // It may come only in the next scene, where the role's tables are others.
+        List<FastAddFriendUnit> people = [.. nearbyRecomRecordData.GetAllData().Values.Select(FastAddFriendUnit.Of)];
+        if (IsOpen && people.Count > 0)
+            Interruptions.Ask(Speech.Offer, () => FastAddFriendPanel.Show(people, TextManager.GetUIString("FriendPanel_FastAddFriend")));
     }
 
     /// <summary>Offers the leader of the player's team as a friend.</summary>

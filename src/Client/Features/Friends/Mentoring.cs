@@ -34,6 +34,9 @@ public sealed partial class Mentoring : RoleFeature
 
     public Listeners<ApprenticePlan> PlanCame { get; } = new();
 
+    /// <summary>Everybody has heard whom the player looks for.</summary>
+    public Listeners<SubMAPanel.OperationT> Recruited { get; } = new();
+
     public override void OnEnter()
     {
         Mirror(masterApprenticeReccord);
@@ -141,8 +144,10 @@ public sealed partial class Mentoring : RoleFeature
     }
 
     /// <param name="kind">1 looks for a master, 0 for apprentices.</param>
-    private static void TellOfRecruit(int kind, string name)
+    private void TellOfRecruit(int kind, string name)
     {
+        if (name == Role.Name)
+            Recruited.Raise((SubMAPanel.OperationT)kind);
         var (notice, link) = kind == 1 ? ("ChatPanelNotice_FindMaster", "ChatPanelUrl_Apprentice") : ("ChatPanelNotice_FindApprentice", "ChatPanelUrl_Master");
         Announce(Format(notice, name) + "{0}", $"FriendPanel:{kind}", TextManager.GetUIString(link));
     }

@@ -54,7 +54,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     {
         foreach (var type in _entries.Keys.ToArray())
             DestroyGuildTaskItem(type);
-        Need("BossRankPanel").Active = false;
+        Node.GetComponent<BossBlock>()!.ShowDamage(false);
         lastDamage = 0;
     }
 
@@ -169,7 +169,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         Need("GuildGroup/GuideBoss").Active = today != null;
         Need("GuildGroup/GuideBoss/BossPart").Active = Need("GuildPanel/Btns/bg/DataBtn").Active = isOpen;
         if (!isOpen)
-            Need("BossRankPanel").Active = false;
+            Node.GetComponent<BossBlock>()!.ShowDamage(false);
         if (today is null)
             return;
         BindText(Need<Text>("BossPart/BossName"), TextManager.GetNameString("guild_beast"), translate: false);

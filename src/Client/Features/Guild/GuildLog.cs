@@ -17,7 +17,7 @@ public static class GuildLog
                 ? TimeOf(unit.time) + words
                 : "";
         }
-        catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
+        catch (Exception error) when (error is FormatException or IndexOutOfRangeException or ArgumentOutOfRangeException)
         {
             LogSystem.Log("The guild's log has an unreadable entry: ", unit.type, " ", unit.content);
             return "";

@@ -16,6 +16,9 @@ public sealed class GuildTeaching : RoleFeature
 {
     private const string EndOfFilm = "GuildTeachFilm";
 
+    /// <summary>For so many seconds whoever asks for a lesson waits for an answer.</summary>
+    private const double Patience = 60;
+
     private static readonly Dictionary<EmTeachResult, string> s_results = new()
     {
         [EM_TEACH_RESULT_SUCCEED] = "GT24",
@@ -69,7 +72,9 @@ public sealed class GuildTeaching : RoleFeature
         {
             var kind = read.Int() == 1 ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet;
             string name = read.WideText();
-            UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind));
+            double end = World.Current.Clock.RealTime + Patience;
+            Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind)),
+                isStillTrue: () => World.Current.Clock.RealTime < end, own: UIManager.GetPanelScript<GuildTeachPanel>());
         });
         On(SC_GUILD_TEACH_RSP_REQUEST, TellResult);
         On(SC_GUILD_TEACH_RSP_PASSIVE, TellResult);
@@ -102,13 +107,15 @@ public sealed class GuildTeaching : RoleFeature
         UIManager.CreatePanel<GuildListPanel>();
     }
 
-    private static void TellResult(MessageValues read)
+    private void TellResult(MessageValues read)
     {
         var result = (EmTeachResult)read.Int();
-        string name = Text.Escape(read.Skip().WideText());
+        string name = read.Skip().WideText();
         if (s_results.TryGetValue(result, out string? text))
-            GuildLife.Tell(text, result == EM_TEACH_RESULT_PROTECT_SELF ? TextManager.GetUIString("GT28") : name);
-        if (result != EM_TEACH_RESULT_SUCCEED)
+            GuildLife.Tell(text, result == EM_TEACH_RESULT_PROTECT_SELF ? TextManager.GetUIString("GT28") : Text.Escape(name));
+
+        // Somebody else may refuse while the player waits for his partner.
+        if (result != EM_TEACH_RESULT_SUCCEED && name == _partner?.name)
             UIManager.HidePanel<GuildTeachInvitePanel>();
     }
 

@@ -9,6 +9,9 @@ public sealed class GuildWarTips : MainBlock
     /// <summary>The player was asked whether to attack the flags of other guilds.</summary>
     public bool flagAttackTip;
 
+    /// <summary>He has pressed the button, and waits for the list. The server also tells it unasked.</summary>
+    private bool _asksForPetitions;
+
     private static GuildWars? Wars => Role?.Get<GuildWars>();
 
     protected internal override void OnInit()
@@ -52,11 +55,12 @@ public sealed class GuildWarTips : MainBlock
     /// <summary>The server has told who wants the guild to bid: the button comes first, and once it was pressed, the window.</summary>
     public void ShowPetitions(GuildWars wars)
     {
-        bool wasVisible = GetAuctionRequestTipVisible(), isAny = wars.isHaveAuctionRequired();
-        ShowAuctionRequestTip(isAny && !wasVisible);
-        if (!isAny && wasVisible)
+        bool isAsked = _asksForPetitions, isAny = wars.isHaveAuctionRequired();
+        _asksForPetitions = false;
+        ShowAuctionRequestTip(isAny && !isAsked);
+        if (!isAny && isAsked)
             Tell("GuildWarRequestTipTimeOut");
-        else if (isAny && wasVisible)
+        else if (isAny && isAsked)
             AuctionRequestPanel.Show(wars.auctionTypeToday, wars.m_listPlayerAuctionRequestData);
     }
 
@@ -94,6 +98,7 @@ public sealed class GuildWarTips : MainBlock
     {
         if (Wars is { } wars && IsAuctionOn(wars))
         {
+            _asksForPetitions = true;
             wars.AuctionRequestList();
             return;
         }

@@ -74,9 +74,11 @@ public sealed partial class GuildWars
         else if (!HasCalendar || !isInWeedDays((int)Now.DayOfWeek, Calendar.Plunder.PlunderOpenWeekDays))
             Tip("PlunderNoDateTip");
         else
-            return Calendar.IsPlunder(Role.Nation == 1 == isAttack ? 2 : 1, Now);
+            return IsHourOf(isAttack);
         return false;
     }
+
+    private bool IsHourOf(bool isAttack) => HasCalendar && Calendar.IsPlunder(Role.Nation == 1 == isAttack ? 2 : 1, Now);
 
     public static string GetPlunderStartTime(int cityId) => Calendar.PlunderOf(RowOf(cityId)?.Nation ?? 1).Start;
 
@@ -197,6 +199,8 @@ public sealed partial class GuildWars
     private CCityPlunderHistoryData? FindOccupation() => m_dictPlunderTodayData.Values.LastOrDefault(war => war is { canPlunder: 1, result_plunder: 0, guildPlunder.Length: > 0, guildPlundered.Length: > 0 }
         && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName));
 
-    private CCityPlunderHistoryData? FindRaid() => m_dictPlunderTodayData.Values.LastOrDefault(war => war is { canPlunder: 1, result_plunder: 0 }
-        && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName));
+    /// <summary>Whoever defends one city and raids another has a part in both, each in its own hour.</summary>
+    private CCityPlunderHistoryData? FindRaid() => m_dictPlunderTodayData.Values
+        .Where(war => war is { canPlunder: 1, result_plunder: 0 } && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName))
+        .OrderBy(war => IsHourOf(war.guildPlunder == Role.GuildName)).LastOrDefault();
 }

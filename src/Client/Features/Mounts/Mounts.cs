@@ -2,6 +2,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
@@ -36,6 +37,9 @@ public sealed partial class Mounts : RoleFeature
 
     /// <summary>How well the mount is fed.</summary>
     public int mFeedVal => Role.IntOf(ObjPropDefine.PropCurFeeding, 0);
+
+    /// <summary>Whether this is a scene in which roles ride.</summary>
+    internal static bool MayRideHere => TemplateManager.GetTemplateData<MountShowTimeData>()?.canMountScenes.Contains(GameSceneManager.sceneID) == true;
 
     private static MountDataView Stable => Instance.Get<MountDataView>()!;
 
@@ -82,10 +86,10 @@ public sealed partial class Mounts : RoleFeature
             DownMount(false, false);
     }
 
-    /// <summary>Gets on the mount, if the role may and wants to.</summary>
+    /// <summary>Gets on the mount, if the role may and wants to. Nobody leaves a cart for it.</summary>
     public void UpMount()
     {
-        if (!needMount || Role is not { Dead: false, isOnMount: false, bKidnap: false })
+        if (!needMount || !MayRideHere || Role is not { Dead: false, isOnMount: false, isOnEscort: false, bKidnap: false })
             return;
         _asksToRide = true;
         OnMountRideUPDown(0);

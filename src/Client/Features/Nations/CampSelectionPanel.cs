@@ -45,7 +45,8 @@ public sealed class CampSelectionPanel : PanelLogic
     /// <summary>Another period has begun, so all of it is asked anew.</summary>
     private void RefreshOfficalState(Officials officials)
     {
-        Need<Text>("Period").Content = TextManager.GetUIString($"CampSelectionPanel_Period{(int)officials.officialState}");
+        string period = $"CampSelectionPanel_Period{(int)officials.officialState}";
+        Need<Text>("Period").Content = TextManager.HasUIString(period) ? TextManager.GetUIString(period) : "";
         SetApplyBtn((false, false));
         OnVoteNumCallBack();
         Officials.OnLogicLoopupApplyState();

@@ -47,6 +47,9 @@ public sealed class Citizenship : RoleFeature
         });
     }
 
+    /// <summary>The server asks again in the next scene.</summary>
+    public override void OnLeave() => _choice?.End();
+
     /// <summary>Asks where the player belongs, once he looks at nothing else. The server and a new level both lead here.</summary>
     public void OfferChoice()
     {

@@ -18,6 +18,9 @@ public sealed class Officials : RoleFeature
     /// <summary>Until when something brings more, as an official has paid for it: by the rows of his activities, in seconds since 1970.</summary>
     private readonly Dictionary<int, long> _opened = [];
 
+    /// <summary>Candidates of a list that hasn't come to its end yet.</summary>
+    private readonly List<MessageDefine.CampBattleApplyer> _arriving = [];
+
     /// <summary>Each of the offices, from the lowest to the king's.</summary>
     public static readonly ENationOfficialType[] Posts = [.. Enumerable.Range(1, (int)King).Select(static post => (ENationOfficialType)post)];
 
@@ -164,15 +167,18 @@ public sealed class Officials : RoleFeature
     {
         (int parts, int part) = (read.Int(), read.Int());
         if (part == 1)
-            applyers.Clear();
-        applyers.AddRange(read.List(() =>
+            _arriving.Clear();
+        _arriving.AddRange(read.List(() =>
         {
             var one = new MessageDefine.CampBattleApplyer { rank = read.Int(), name = read.WideText(), count = read.Int(), GuildName = read.WideText() };
             read.Skip().Skip();
             return one;
         }));
-        if (part == parts)
-            ApplyersChanged.Raise(this);
+        if (part != parts)
+            return;
+        applyers.Clear();
+        applyers.AddRange(_arriving);
+        ApplyersChanged.Raise(this);
     }
 
     private static void OnMsgApplyCallBack(MessageValues read)

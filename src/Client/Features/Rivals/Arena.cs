@@ -100,7 +100,7 @@ public sealed class Arena : RoleFeature
                 getArenaInfoCallback.Raise(arenaInfo);
                 break;
             case ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO:
-                int count = read.Int();
+                int count = Math.Max(0, read.Int());
                 read.Skip();
                 challengeObjs = [.. Enumerable.Range(0, count).TakeWhile(_ => read.HasMore).Select(_ => ReadCandidate(read))];
                 getChallengeObjInfoCallback.Raise(challengeObjs);

@@ -25,6 +25,8 @@ public sealed class EnemyChallengePanel : PanelLogic
     /// <summary>Waits for an answer; empty once he has one.</summary>
     private string challenger = "";
 
+    private bool _waits;
+
     protected override void OnInit()
     {
         PoolRows<EnemyRow>(Need("EnemyRow"));
@@ -50,7 +52,9 @@ public sealed class EnemyChallengePanel : PanelLogic
         ShowSelf(role);
         FriendRecordItem[] enemies = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
         StartRows<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length, (row, index) => row.Show(enemies[^(index + 1)], Choose));
-        string name = showParams is [_, string named, ..] ? named : enemies.FirstOrDefault()?.name ?? "";
+
+        // Nobody fights who is much weaker.
+        string name = showParams is [_, string named, ..] ? named : enemies.MinBy(enemy => Math.Abs(enemy.level - role.mLevel))?.name ?? "";
         ShowAs(name.Length > 0 ? "Call" : "Alone");
         if (name.Length == 0)
             ShowBodies(null);
@@ -78,6 +82,15 @@ public sealed class EnemyChallengePanel : PanelLogic
         CountDown(Challenges.RevengeArenaConfig?.ChallengeAnswerTime ?? 0);
     }
 
+    /// <summary>Who waits for an answer has no button for it, but needn't look on: it comes all the same.</summary>
+    internal override bool TryClickClose()
+    {
+        if (!_waits)
+            return base.TryClickClose();
+        HideSelf();
+        return true;
+    }
+
     /// <summary>Who closes the window without an answer has refused.</summary>
     protected override void OnClose(bool forceClose)
     {
@@ -103,7 +116,8 @@ public sealed class EnemyChallengePanel : PanelLogic
         Need("ConfirmBtn").Active = state == "Call";
         Need("ListBtn").Active = state == "Call";
         Need("AcceptBtn").Active = Need("RefuseBtn").Active = state == "Called";
-        Need("CloseBtn").Active = state != "Waits";
+        _waits = state == "Waits";
+        Need("CloseBtn").Active = !_waits;
         Need("Time").Active = state is "Called" or "Waits";
         Need("Enemy").Active = Need("Middle").Active = state != "Alone";
         Need<Text>("Words").Content = state == "Alone" ? TextManager.GetUIString("EnemyChallengePanel_NoEnemy") : "";

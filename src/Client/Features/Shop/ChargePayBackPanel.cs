@@ -30,6 +30,4 @@ public sealed class ChargePayBackPanel : PanelLogic
     }
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref normalItem);
-
-    protected override Button? FindEscapeButton() => Need<Button>("CancelBtn");
 }

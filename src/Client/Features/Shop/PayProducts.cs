@@ -44,6 +44,7 @@ public sealed class PayProducts : RoleFeature
     public static void OnLogicPayOrder(string productId, PayType type)
     {
         PlatformUtils.AwaitStore();
+        Session.Get<Awaited>().Orders++;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, productId, PayManager.mToken, $"{type}");
     }
 
@@ -107,8 +108,13 @@ public sealed class PayProducts : RoleFeature
         => OperatingSystem.IsAndroid() ? row.AndroidShow != 0 && (Role.VipLevel >= LevelOfLargePacks || !s_largePacks.Contains(row.ID))
             : !OperatingSystem.IsIOS() || row.IosShow != 0;
 
+    /// <summary>Only what the player has ordered leads to a payment, whatever the server says.</summary>
     private void OnMsgOrderCallBack(MessageValues read)
     {
+        Awaited awaited = Session.Get<Awaited>();
+        if (awaited.Orders == 0)
+            return;
+        awaited.Orders--;
         PlatformUtils.EndWait();
         var result = (EmPayOrderResult)read.Int();
         if (result == EmPayOrderResult.EM_PAY_ORDER_RESULT_PAYED)
@@ -148,4 +154,9 @@ public sealed class PayProducts : RoleFeature
     }
 
     private static void Announce(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
+
+    private sealed class Awaited
+    {
+        public int Orders { get; set; }
+    }
 }

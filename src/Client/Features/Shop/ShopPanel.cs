@@ -113,8 +113,8 @@ public class ShopPanel : PanelLogic
         Shops.mShopGoods.Remove(shop);
         if (shop == curShopType)
             Turn(_tab);
-        else
-            Node.FindChild(Array.Find(s_tabs, tab => tab.Shop == shop).Tab)!.Find("redPoint")!.Active = true;
+        else if (Array.Find(s_tabs, tab => tab.Shop == shop).Tab is { } other)
+            Node.FindChild(other)!.Find("redPoint")!.Active = true;
     }
 
     private void OnSold((ShopType Shop, GoodInfo Good) news)

@@ -54,7 +54,7 @@ public sealed class VIPRightPanel : PanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        int own = Math.Min(role.VipLevel, Last), paid = role.Get<Payments>().TotalPay, need = Rules[Math.Min(own + 1, Last)].UnlockPay;
+        int own = Math.Clamp(role.VipLevel, 0, Last), paid = role.Get<Payments>().TotalPay, need = Rules[Math.Min(own + 1, Last)].UnlockPay;
         bool isLast = own >= Last;
         Need<Text>("CurrentVipLevel").Content = $"{own}";
         (Need("PayDesc").Active, Need("NextVipLevel").Active, Need("MaxLevel").Active) = (!isLast, !isLast, isLast);

@@ -61,7 +61,7 @@ public sealed class HelpCalls : RoleFeature
 
     public void ClearAllHelperInfo() => HelperDatas.Clear();
 
-    public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "Friend", CapitalType.CAPITAL_Gold);
+    public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "Friend");
 
     /// <summary>The call of an official to his camp.</summary>
     public void OnCallCampHelp()
@@ -69,7 +69,7 @@ public sealed class HelpCalls : RoleFeature
         if (Role.IntOf("NationCallLeftNum", 0) < 1)
             TellNoChance();
         else
-            Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampRest, "Camp", CapitalType.CAPITAL_Gold);
+            Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampRest, "Camp");
     }
 
     /// <summary>The call of a guild's master.</summary>
@@ -78,7 +78,7 @@ public sealed class HelpCalls : RoleFeature
         if (GameConfigManager.GetIntVal("GuildHelpCampTotleChance") - Role.IntOf("GuildCallNum", 0) < 1)
             TellNoChance();
         else
-            Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildRest, "Guild", CapitalType.CAPITAL_BIND_GOLD);
+            Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildRest, "Guild");
     }
 
     /// <summary>Calls the guild to its station.</summary>
@@ -124,7 +124,7 @@ public sealed class HelpCalls : RoleFeature
 
     /// <summary>Calls after a question; while the last call still rests, the player can buy that off.</summary>
     /// <param name="whom">What texts and prices of that call are named after.</param>
-    private void Call(CallTypeDefine type, int coolDown, string whom, CapitalType currency)
+    private void Call(CallTypeDefine type, int coolDown, string whom)
     {
         if (RestOf(coolDown) is not (> 0 and var left))
         {
@@ -135,7 +135,7 @@ public sealed class HelpCalls : RoleFeature
         int price = GameConfigManager.GetIntVal($"CallClear{whom}HelpCost");
         Ask(UtilTools.FormatWith(TextManager.GetUIString($"CallHelp_{whom}CostClear"), UtilTools.ConvertSecsToTime((int)left), price), () =>
         {
-            if (Role.Get<Purse>().HaveEnoughMoney(currency, price, jumpTo: true, showTip: true))
+            if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, price, jumpTo: true, showTip: true))
                 OnLogicRequestClearCallCD(type);
         });
     }

@@ -19,6 +19,8 @@ public sealed class Following : RoleFeature
     /// <summary>So many seconds may pass until the role is there.</summary>
     private const double Travel = 5;
 
+    private const string NextLook = "FollowLeader";
+
     private double _asksAgain;
 
     private TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
@@ -28,9 +30,16 @@ public sealed class Following : RoleFeature
 
     public override void OnEnter()
     {
-        Team.MemberPosChanged.Add(this, TeamLeaderPosChanged);
+        // His place comes as two numbers, one after the other: between them it is nowhere.
+        Team.MemberPosChanged.Add(this, _ => TimerManager.AddDelayTimer(NextLook, 0, _ =>
+        {
+            if (Team.GetTeamLeader() is { } leader)
+                TeamLeaderPosChanged(leader);
+        }));
         Team.teamLeaderFightState.Add(this, TeamLeaderFightStateCallBack);
     }
+
+    public override void OnLeave() => TimerManager.Destroy(NextLook);
 
     /// <summary>Follows the leader of the team, or no more. Some places forbid it, which the player is told.</summary>
     public void SetFollowState(bool follows)

@@ -40,6 +40,8 @@ public sealed class MyTeamPanel : PanelLogic
         ShowTeamTarget();
     }
 
+    internal override bool AwaitsOthers => true;
+
     protected override void OnInit()
     {
         (_editor = Need("TeamConditonPanel").GetOrAddComponent<TeamAimEditor>()).Init();

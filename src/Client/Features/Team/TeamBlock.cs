@@ -22,6 +22,9 @@ public sealed class TeamBlock : MainBlock
     private int summonCd;
     private double _lookedAt;
 
+    /// <summary>Somebody has come or gone since the rows were built.</summary>
+    private bool _isStale;
+
     private static TeamMemberRecord? Team => Role?.Get<Teams>().teamMemberRecordData;
 
     private static TeamMemeberRecordItem? Self => Role is { } role ? Team?.QueryMemByName(role.Name) : null;
@@ -50,7 +53,7 @@ public sealed class TeamBlock : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         var team = role.Get<Teams>().teamMemberRecordData;
-        team.MemberAdd_RemoveCallBack.Add(this, _ => TeamMemberAddCallBack());
+        team.MemberAdd_RemoveCallBack.Add(this, _ => _isStale = true);
         team.MemberChangeDelegate.Add(this, TeamMemberChangeCallBack);
         role.Get<Following>().Changed.Add(this, _ => ShowDuties());
         Follow(role, ObjPropDefine.PropTeamID, TeamChangeCallBack);
@@ -66,6 +69,8 @@ public sealed class TeamBlock : MainBlock
 
     protected override void OnFrame()
     {
+        if (_isStale)
+            TeamMemberAddCallBack();
         if (teamMemberDic.Count == 0 || World.Clock.RealTime < _lookedAt + 1)
             return;
         _lookedAt = World.Clock.RealTime;
@@ -109,6 +114,7 @@ public sealed class TeamBlock : MainBlock
 
     private void TeamMemberAddCallBack()
     {
+        _isStale = false;
         RecycleTeamMember();
         if (Role is not { } role || Team is not { } team)
             return;

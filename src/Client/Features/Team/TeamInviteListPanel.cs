@@ -26,6 +26,8 @@ public sealed class TeamInviteListPanel : PanelLogic
             Show(found);
     }
 
+    internal override bool AwaitsOthers => true;
+
     protected override void OnInit()
     {
         PoolRows<TeamPrefab>(Need("TeamPrefab"));

@@ -36,6 +36,8 @@ public sealed partial class TeamPanel : PanelLogic
             ShowTeamLeaderAndMemeberNum(read.Int(), read.Int());
     }
 
+    internal override bool AwaitsOthers => true;
+
     protected override void OnInit()
     {
         PoolRows<TeamInfoRow>(Need("TeamInfoPrefab"));

@@ -250,6 +250,5 @@ public sealed class Teams : RoleFeature
             Ask("TeamZoneFullPeople", () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }
 
-    private static void Ask(string question, Action yes) => SystemPrompt.ShowMsgBox(
-        strContent: TextManager.GetUIString(question), style: PromptType.Style.CANCEL_OK, funOk: _ => yes());
+    private static void Ask(string question, Action yes) => SystemPrompt.AskFor(question, TextManager.GetUIString(question) ?? "", yes);
 }

@@ -8,6 +8,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
+using Orrin.Engine.Drawing;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
@@ -22,6 +23,9 @@ public sealed class WorshipPanel : PanelLogic
 
     /// <summary>Where the viewer stands, as seen from the statue.</summary>
     private static readonly Vector3 s_cameraPos = new(-1.02f, 1.35f, 3.06f), s_cameraRot = new(2.017f, 166.5f, 0);
+
+    /// <summary>They stand where it is seen from.</summary>
+    private const int Visitors = GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster;
 
     private CNpcObject? cNpc;
     private TplWorship? tplWorship;
@@ -89,6 +93,7 @@ public sealed class WorshipPanel : PanelLogic
         if (_camera != null)
         {
             CameraGlide.Begin(_camera.Node, _camera.ViewField);
+            LensOf(_camera)?.EndOverride(this);
             _camera.Enabled = true;
         }
 
@@ -110,8 +115,12 @@ public sealed class WorshipPanel : PanelLogic
         camera.Enabled = false;
         camera.Node.Position = model.Position + Vector3.Transform(s_cameraPos, model.Rotation);
         camera.Node.Rotation = model.Rotation * Angles.FromEuler(s_cameraRot);
+        LensOf(camera)?.Override(this, MaskRule.Without, Visitors);
         _camera = camera;
     }
+
+    [LiveResult]
+    private static Camera? LensOf(FirstPersonCameraControl follower) => follower.Node.GetComponentBelow<Camera>(includeInactive: true).OrNull();
 
     private void ShowWorshipInfo(CNpcObject statue, TplWorship row)
     {

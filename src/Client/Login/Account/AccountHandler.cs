@@ -193,6 +193,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
             case EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE:
                 Logic.IsAnotherLogin = true;
                 break;
+            case EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH:
+                LoginPanel.ForgetGuest(UserName);
+                break;
             case EmLoginErrCode.MGS_ERR_ROLE_DUPLICATE or EmLoginErrCode.MGS_ERR_CREATE_ROLE_FAILED:
                 // A lost connection must not come back with a role that doesn't exist.
                 RoleName = "";
@@ -228,6 +231,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
         int roles = game.GetCore().GetRoleCount();
         bool goesOn = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
+        // Whoever stands before the choice of roles is to find it again after a lost connection.
+        if (!goesOn)
+            RoleName = "";
         LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (goesOn, roles));
     }
 

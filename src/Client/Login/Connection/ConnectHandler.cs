@@ -46,6 +46,9 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     public EmConnectState State => m_eConnectState;
 
+    /// <summary>To which the player is connected, or was last.</summary>
+    public ServerType CurrentServer => m_eCurrentSrvType;
+
     /// <summary>There is no connection, and nothing will bring one.</summary>
     public bool IsGivenUp =>
         !m_bReconnecting

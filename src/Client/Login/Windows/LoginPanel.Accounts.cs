@@ -7,8 +7,6 @@ namespace Orrin.Client.Login;
 /// <summary>Accounts that players type, and those that they get without typing anything.</summary>
 public sealed partial class LoginPanel
 {
-    private const string GuestName = "GuideName";
-    internal const string GuestPassword = "GuidePwd";
     private const int ShortestPassword = 6;
 
     private string mstrUserName = "";
@@ -20,6 +18,10 @@ public sealed partial class LoginPanel
     private InputField loginName = null!;
     private InputField loginPw = null!;
     private bool _asksForGuest;
+
+    internal static string GuestPassword => Config.InRealm("GuidePwd");
+
+    private static string GuestName => Config.InRealm("GuideName");
 
     private void InitAccounts()
     {
@@ -169,6 +171,15 @@ public sealed partial class LoginPanel
 
         if (!_asksForGuest)
             FastRegist();
+    }
+
+    /// <summary>A server refuses the account's password. A guest can't type another one; he gets it from the service the next time.</summary>
+    internal static void ForgetGuest(string name)
+    {
+        if (name != Preferences.GetText(GuestName))
+            return;
+        Secrets.Save(GuestPassword, "");
+        Secrets.Save(Config.PasswordKey, "");
     }
 
     private void FastRegist()

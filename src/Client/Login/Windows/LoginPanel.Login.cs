@@ -79,6 +79,15 @@ public sealed partial class LoginPanel
         LoginNews.Fire<ClientEventConnectEnd>();
     }
 
+    /// <summary>The next login asks for a password that didn't fit.</summary>
+    private void OnErrorCode(SysEventServerErrorCode news)
+    {
+        if ((EmLoginErrCode)news.ErrorCode is not (EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH or EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD))
+            return;
+        mstrPassword = loginPw.Text = "";
+        Config.SaveLocalLoginInfo(mstrUserName, "", serverInfo?.ID ?? "");
+    }
+
     /// <summary>Why the way to the server is closed.</summary>
     private string FailureOf(string errorCode)
     {

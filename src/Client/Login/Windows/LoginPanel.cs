@@ -1,6 +1,7 @@
 using Orrin.Client.App;
 using Orrin.Client.Presentation;
 using Orrin.Engine.Tweens;
+using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;
 
@@ -69,6 +70,7 @@ public sealed partial class LoginPanel : PanelLogic
             _mFrameMovie.Node.Active = _mFrameMovie.FrameCount > 0 && SystemSetting.ImageQuality == GameQuality.HIGH;
 
         Login.LoginCB = OnLoginResult;
+        Events<SysEventServerErrorCode>.AddListener(OnErrorCode);
         (Game.VisualController as GameVisualObjectController)?.RegisterGameObject(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, Need("LoginInBtn"));
         Stage?.CameraAnimation();
         RefreshServers();
@@ -82,6 +84,7 @@ public sealed partial class LoginPanel : PanelLogic
         TimerManager.Destroy(WaitTimer);
         (Game.VisualController as GameVisualObjectController)?.RemoveGameObject(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON);
         Login.LoginCB = null;
+        Events<SysEventServerErrorCode>.RemoveListener(OnErrorCode);
         CloseServerList();
     }
 

@@ -48,7 +48,9 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     }
 
     /// <summary>Nobody wants to hear of them in the middle of a fight; they are there again afterwards.</summary>
-    protected void HideNews() => Hide([.. s_news.Select(Need)]);
+    protected void HideNews() => Hide([.. News]);
+
+    protected IEnumerable<Node> News => s_news.Select(Need);
 
     internal void End()
     {

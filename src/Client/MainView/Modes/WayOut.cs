@@ -49,6 +49,7 @@ public sealed class WayOut : MainBlock
         Node.GetComponent<PlayerMainPanel>()!.ShowFuncActivityPreBtn(!isOn);
         if (!isOn)
             return;
+        Need<Image>("FightTime").Enabled = _stays[^1].End != null;
         Need("FightTime/QuitActivity").Active = _stays[^1].Leave != null;
         var text = Need<Text>("FightTime/CountDown");
         CountDown.Stop(text);

@@ -8,17 +8,18 @@ namespace Orrin.Client.Movement;
 public static class Walks
 {
     /// <summary>Walks to a place by its name, and fights there. For an unknown one the role only lays down its arms.</summary>
-    public static void PathFinding(string id)
+    public static void PathFinding(string id, float near = 1)
     {
         HangUpManager.CloseHangup();
         if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(id) is { } place)
-            Walk(Expression.Express(place.SceneID).ToString("F0", CultureInfo.InvariantCulture), place.position, fights: true);
+            Walk(Expression.Express(place.SceneID).ToString("F0", CultureInfo.InvariantCulture), place.position, fights: true, near);
     }
 
     /// <summary>Walks to a point of this scene.</summary>
     /// <param name="fights">It fights there by itself.</param>
-    public static void PathFinding(Vector3 place, bool fights) => Walk(GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture), place, fights);
+    public static void PathFinding(Vector3 place, bool fights, float near = 1) => Walk(GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture), place, fights, near);
 
-    private static void Walk(string scene, Vector3 place, bool fights) =>
-        FindRoadTool.FindPath(scene, place, 1, fights ? static () => HangUpManager.SetHangUp() : null, null, 0, bTransfer: true);
+    /// <summary>Walks to a point of any scene.</summary>
+    public static void Walk(string scene, Vector3 place, bool fights, float near = 1) =>
+        FindRoadTool.FindPath(scene, place, near, fights ? static () => HangUpManager.SetHangUp() : null, null, 0, bTransfer: true);
 }

@@ -55,6 +55,16 @@ public sealed class KeysPanel : PanelLogic
         WaitFor(null);
     }
 
+    /// <summary>While it waits for a key, that of the row which does.</summary>
+    protected override Button? FindEscapeButton()
+    {
+        if (_waiting == null)
+            return base.FindEscapeButton();
+        List<Button> rows = [];
+        Need("List").GetComponentsBelow(rows);
+        return rows.Find(static row => row.IsChosen);
+    }
+
     /// <summary>A second press leaves everything as it was.</summary>
     private void Press(GameKey key)
     {

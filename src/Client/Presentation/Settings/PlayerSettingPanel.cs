@@ -167,7 +167,11 @@ public sealed class PlayerSettingPanel : PanelLogic
         if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Van?.EscortColor == OfGroups)
             TellFailure(role.IsEscortLeader() ? "NoOffLineWhenEscortLeader" : "NoOffLineWhenEscortMember");
         else
-            Ask("ConfirmEscapeLock", static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK));
+            Ask("ConfirmEscapeLock", static () =>
+            {
+                GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
+                UIManager.HidePanel<PlayerSettingPanel>();
+            });
     }
 
     /// <summary>For developers: colours the ground by where one can walk, until the next press. The button is there once the inspector has been opened.</summary>

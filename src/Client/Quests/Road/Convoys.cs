@@ -97,7 +97,11 @@ public sealed class Convoys : RoleFeature
     private void Throw(CGameObject target, Action burnt) => EffectControl.LoadEffectAsset("EModel_Firebrand", args =>
     {
         if (args[0] is not Node torch || torch == null)
+        {
+            if (!HasEnded)
+                burnt();
             return;
+        }
         if (HasEnded || Role.mFBX.OrNull()?.FindRecursively(Hand) is not { } hand)
         {
             EffectControl.DestroyEffect(torch);

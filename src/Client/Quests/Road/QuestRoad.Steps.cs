@@ -101,9 +101,9 @@ public sealed partial class QuestRoad
             FightSoon(quest.ID);
     }
 
-    /// <summary>Fights until the quest has what it counts.</summary>
+    /// <summary>Fights until the quest has what it counts. Some are gone then, since nobody waits for them.</summary>
     private static void FightSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ => HangUpManager.SetHangUp(
-        () => ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(taskId).taskStage != TaskStages.TASK_STAGE_ACTIVE));
+        () => ObjectManager.mRole?.Get<QuestLog>().taskRecordData is not { } quests || !quests.HasKey(taskId) || quests.GetTaskById(taskId).taskStage != TaskStages.TASK_STAGE_ACTIVE));
 
     /// <summary>Runs once when the present cutscenes are over, and leaves what others wait for. Not if the role leaves the scene.</summary>
     internal static void AfterCutscene(Action action)

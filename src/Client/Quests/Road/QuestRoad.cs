@@ -4,6 +4,7 @@ using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Team;
+using Orrin.Client.Features.Team.Zones;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
@@ -254,7 +255,7 @@ public sealed partial class QuestRoad : RoleFeature
         if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone)?.SceneID == GameSceneManager.sceneID && FindChief() is { } chief)
             Walk($"{GameSceneManager.sceneID}", chief.Position, Near, 0, road => road.MeetMonsters(quest), canBeCarried: false);
         else if (UtilTools.IntParse(quest.Scene) >= FirstTeamSecret)
-            UIManager.CreatePanel("TeamSecretPanel");
+            UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(TeamAims.GetTeamTypeByObjectId(zone)?.ID ?? 0));
         else
             Role.Get<SecretScenes>().OpenSecretPanel(zone);
     }

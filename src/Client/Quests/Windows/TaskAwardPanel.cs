@@ -117,8 +117,6 @@ public sealed class TaskAwardPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
-    protected override Button FindEscapeButton() => Need<Button>("CancelBtn");
-
     private void ShowTower()
     {
         bool isTower = _type is AwardType.Tower or TowerTomorrow;

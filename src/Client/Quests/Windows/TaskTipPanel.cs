@@ -1,3 +1,4 @@
+using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -23,6 +24,7 @@ public sealed class TaskTipPanel : PanelLogic
     private bool isAuto;
     private Action? closeAction;
     private ModelUIFactory.UIModelInfo? modelLoader;
+    private bool _isHushed;
 
     /// <param name="closed">Runs when the last sentence has been shown; may be null.</param>
     /// <param name="auto">The sentences go on by themselves.</param>
@@ -65,6 +67,20 @@ public sealed class TaskTipPanel : PanelLogic
         GameSceneManager.mSceneChanged.Add(this, OnSceneChanged);
         Need("TaskTipRoot").AttachTo(Need(GameSceneManager.bInBattleGuideScene() ? "Guide" : "Normal"));
         BindButton(Need<Button>("TaskTipNext"), SetTalk);
+    }
+
+    /// <summary>A film has its own words: what it has broken off is said again after it.</summary>
+    protected override void OnFrame()
+    {
+        if (_isHushed == SequenceControl.isTotlePlaying)
+            return;
+        _isHushed = !_isHushed;
+        Need("TaskTipRoot").Active = !_isHushed;
+        TimerManager.Destroy(DelayNext);
+        if (_isHushed)
+            return;
+        talkIndex--;
+        SetTalk();
     }
 
     protected override void OnClose(bool forceClose)

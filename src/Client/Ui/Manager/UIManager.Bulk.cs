@@ -25,10 +25,11 @@ public sealed partial class UIManager
     public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || role.Get<Duels>().CurrentActionInPVP || GameSceneManager.IsWarScene());
 
     /// <summary>Another window than this one lies there.</summary>
-    internal static bool IsWorldCoveredBeside(PanelLogic? own)
+    /// <param name="isAsked">Others ask something: windows in which the player waits for them don't count.</param>
+    internal static bool IsWorldCoveredBeside(PanelLogic? own, bool isAsked = false)
     {
         foreach (var panel in panelMap.Values)
-            if (panel != null && panel != own && panel.CoversWorld && panel.IsShow() && !s_staying.Contains(panel.panelName)
+            if (panel != null && panel != own && panel.CoversWorld && !(isAsked && panel.AwaitsOthers) && panel.IsShow() && !s_staying.Contains(panel.panelName)
                 && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;
 

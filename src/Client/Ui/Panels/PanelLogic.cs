@@ -43,6 +43,9 @@ public abstract class PanelLogic : UIBase
     /// <summary>It lies between the player and the world while it is open.</summary>
     internal virtual bool CoversWorld => UIFlag > 0;
 
+    /// <summary>Whoever looks at it waits for others, so what they ask comes over it.</summary>
+    internal virtual bool AwaitsOthers => false;
+
     public UILayer Layer => UIManager.GetPanelLayer(panelName);
 
     /// <summary>Whether the window is open, even while something else keeps its node out of sight.</summary>
@@ -195,7 +198,7 @@ public abstract class PanelLogic : UIBase
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
         Button? closing = buttons.FindLast(static button => button.Usable && button.Node.Name.Contains("close", StringComparison.OrdinalIgnoreCase));
-        return closing != null ? closing : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel");
+        return closing != null ? closing : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
     }
 
     internal bool TryClickEnter() => TryClick(FindEnterButton());

@@ -97,7 +97,7 @@ public sealed partial class SystemText
         var change = Need<Text>("FightBg/Add");
         var number = Need<Text>("FightBg/Fight");
         band.Active = true;
-        band.Area!.AnchoredPosition = UIManager.IsWorldCovered ? s_besideTitle : s_inWorld;
+        Place();
         change.Node.Active = true;
         change.Content = UtilTools.FormatWith(to > from ? Gain : Loss, Math.Abs((long)to - from));
         Need("FightBg/Add/Up").Active = to > from;
@@ -106,7 +106,11 @@ public sealed partial class SystemText
         Tween.Stop(change.Node);
         change.Node.LocalPosition = change.Node.LocalPosition with { Y = 0 };
         change.Node.TweenLocalY(to > from ? 20 : -20, 0.8).WithEase(Ease.ExpoIn).InRealTime().OnEnd(() => change.Node.Active = false);
-        Tween.Value(from, to, 1, (long value) => number.Content = $"{value}", number).WithEase(Ease.CubicIn).InRealTime().OnEnd(() =>
+        Tween.Value(from, to, 1, (long value) =>
+        {
+            number.Content = $"{value}";
+            Place();
+        }, number).WithEase(Ease.CubicIn).InRealTime().OnEnd(() =>
         {
             mFightQueue.Dequeue();
             if (mFightQueue.Count > 0)
@@ -114,6 +118,9 @@ public sealed partial class SystemText
             else
                 band.Active = false;
         });
+
+        // Windows open and close while it counts.
+        void Place() => band.Area!.AnchoredPosition = UIManager.IsWorldCovered ? s_besideTitle : s_inWorld;
     }
 
     private void ShowVoiceTips(bool isShown)

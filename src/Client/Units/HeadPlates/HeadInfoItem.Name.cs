@@ -42,9 +42,13 @@ public partial class HeadInfoItem
         else if (CNpcObject.bObjIsPet(obj) && name.Split(',') is [var master, _, ..])
             (name, size) = (UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data)), SizeOfPets);
         ShowName(name, ObjectManager.mRole is { } role ? ColorOf(obj, data, role) : Neutral, size);
-        BindActive(taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row
-            && TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(row.ID) == true && TaskAcceptRecordData.CanAcceptedByNpcId(row.ID));
+        BindActive(taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row && HasQuest(row.ID));
     }
+
+    /// <summary>He gives a quest, or waits for one to be handed in.</summary>
+    private static bool HasQuest(string npc) =>
+        ObjectManager.mRole?.Get<QuestLog>().npcsHeadState.GetValueOrDefault(npc, TaskStages.TASK_STAGE_NOTASK) is TaskStages.TASK_STAGE_LOCK or TaskStages.TASK_STAGE_SUBMIT
+        || (TemplateManager.GetTemplateData<TaskAcceptData>()?.HasTemplate(npc) == true && TaskAcceptRecordData.CanAcceptedByNpcId(npc));
 
     private void ShowName(string name, string color, float size)
     {

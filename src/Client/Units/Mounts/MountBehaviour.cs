@@ -262,6 +262,8 @@ public class MountBehaviour : Component
         if (rider.mFBX.OrNull() is { } model)
             (model.LocalPosition, model.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         rider.ResetHeadPoint(false);
+        if (rider is CRoleObject)
+            PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(false);
     }
 
     /// <summary>The rider's next mount uses the same key, while this one still fades.</summary>

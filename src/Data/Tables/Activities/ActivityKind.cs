@@ -50,4 +50,7 @@ public enum ActivityKind
 
     /// <summary>Monsters teach twice as much.</summary>
     DAILY_ACTIVITY_TYPE_DOUBLE_EXP = 62,
+
+    /// <summary>Dungeons of the story's chapters.</summary>
+    DAILY_ACTIVITY_TYPE_CHAPTERS = 63,
 }

@@ -96,7 +96,7 @@ internal sealed class AreaBattle : Battle
         if (HasBegun)
             foreach (Beast beast in beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.Returns))
                 Wake(beast);
-        var now = (PointsOf(1), PointsOf(2), Ranks.Count(static one => one.Side == 1), Ranks.Count(static one => one.Side == 2));
+        var now = (PointsOf(1), PointsOf(2), CountOf(1), CountOf(2));
         TellNews(now, TellSides);
         isEven = !isEven;
         if (isEven && (object[])[.. People(1), .. People(2)] is { Length: > 0 } people)
@@ -184,8 +184,11 @@ internal sealed class AreaBattle : Battle
     private void TellSides(Player player)
     {
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, 1, new WideStr(names[0]), PointsOf(1), 2, 2, new WideStr(names[1]), PointsOf(2));
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, Ranks.Count(static one => one.Side == 1), Ranks.Count(static one => one.Side == 2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountOf(1), CountOf(2));
     }
+
+    /// <summary>How many fight for a side now; some may have left.</summary>
+    private int CountOf(int side) => Ranks.Count(one => one.Side == side && one.Fighter.Home == Scene);
 
     private void TellOwn(Player player)
     {

@@ -178,6 +178,8 @@ internal sealed class AsuraBattle : Battle
         player.Set(Load, 0);
         foreach (Supply stage in (Supply[])[Supply.Ready, Supply.Fight])
             Buffs.Take(player, BlessingOf(stage));
+        foreach (string[] offer in OffersOf(World))
+            Buffs.Take(player, offer[0]);
         base.OnLeave(player);
     }
 
@@ -227,10 +229,13 @@ internal sealed class AsuraBattle : Battle
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_SUBMIT_MATERIAL, load);
     }
 
+    /// <summary>The blessings that are for sale during the battle: each with its currency and its price.</summary>
+    private static IEnumerable<string[]> OffersOf(GameWorld world) =>
+        (world.Tables.Get<GameConfigData>().GetTemplate("AsuraBuffs")?.Value ?? "").Split(',').Select(static offer => offer.Split(':'));
+
     private void Buy(Player player, string buff)
     {
-        string offers = World.Tables.Get<GameConfigData>().GetTemplate("AsuraBuffs")?.Value ?? "";
-        if (offers.Split(',').Select(static offer => offer.Split(':')).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
+        if (OffersOf(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
             || player.Buffs.Exists(known => known.Rule.Id == buff)
             || !Purse.Change(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture), -long.Parse(cost, CultureInfo.InvariantCulture)))
             return;

@@ -36,11 +36,7 @@ internal sealed class BattleKind
 
         // Clients forget it with each scene.
         features.OnReady(player => Tell(player, isNew: false));
-        features.OnChange(ObjPropDefine.PropLevel, player =>
-        {
-            if (player.Level == leastLevel)
-                Tell(player, isNew: false);
-        });
+        features.OnChange(ObjPropDefine.PropLevel, player => Tell(player, isNew: false));
     }
 
     /// <summary>Set for one whose time clients count by the calendar: the console moves the clock on to its hours.</summary>

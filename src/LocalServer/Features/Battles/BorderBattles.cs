@@ -97,6 +97,8 @@ internal sealed class BorderBattle : Battle
         }
     }
 
+    protected override void OnEnter(Player player) => Siege.Supply(player);
+
     protected internal override void OnReady(Player player)
     {
         TellTowers(player);

@@ -173,7 +173,9 @@ internal sealed class CrossBattle : Battle
         foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
         {
             Player player = one.Fighter;
-            string awards = string.Join(',', ((CrossBattleAwardTpl?[])[table.GetCrossBattleAward(1, index + 1), table.GetCrossBattleAward(2, one.Side == Winner ? 1 : 0)])
+
+            // A place without points is none.
+            string awards = string.Join(',', ((CrossBattleAwardTpl?[])[one.Points > 0 ? table.GetCrossBattleAward(1, index + 1) : null, table.GetCrossBattleAward(2, one.Side == Winner ? 1 : 0)])
                 .OfType<CrossBattleAwardTpl>().Select(static row => row.Awards));
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, awards))
                 continue;

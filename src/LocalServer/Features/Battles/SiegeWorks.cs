@@ -21,6 +21,9 @@ internal sealed class SiegeWorks(Battle battle)
 
     private readonly Dictionary<Player, Body> rams = [];
 
+    /// <summary>What each has used of his supplies. Who leaves and comes back has no new ones.</summary>
+    private readonly Dictionary<Player, int> used = [];
+
     /// <summary>What somebody can do with the thing that he has; empty for those who have none.</summary>
     public static string SkillOf(Player player) => player.Get(ObjPropDefine.PropFrontierTransState, 0) switch { AtRam => RamSkill, WithKeg => KegSkill, _ => "" };
 
@@ -37,21 +40,25 @@ internal sealed class SiegeWorks(Battle battle)
         }
     }
 
+    /// <summary>Shows somebody who comes in what he has used before.</summary>
+    public void Supply(Player player) => player.Set(ObjPropDefine.UseVehicleSource, used.GetValueOrDefault(player));
+
     /// <summary>Gives one to somebody who stands there, is free, and has the supplies.</summary>
     public void Take(Player player, VehicleType kind)
     {
         GameWorld world = battle.World;
         bool isRam = kind == VehicleType.VEHICLE_TYPE_CAR;
-        int used = player.Get(ObjPropDefine.UseVehicleSource, 0), price = world.Constant(isRam ? "BorderVehicleRes" : "BorderBoomRes");
+        int price = world.Constant(isRam ? "BorderVehicleRes" : "BorderBoomRes");
         Place stand = world.PlaceOf($"{Battle.FortOf(player.Nation)}_{(isRam ? "rams" : "kegs")}");
         if (player.IsDead || battle.IsOver || SkillOf(player).Length > 0 || player.Place.DistanceTo(stand) > Reach)
             return;
-        if (used + price > Supplies || (isRam && CountOf(player.Nation) >= world.Constant("BorderVehicleMaxNum")))
+        if (used.GetValueOrDefault(player) + price > Supplies || (isRam && CountOf(player.Nation) >= world.Constant("BorderVehicleMaxNum")))
         {
             Notices.Tell(player, "border_no_supplies");
             return;
         }
-        player.Set(ObjPropDefine.UseVehicleSource, used + price);
+        used[player] = used.GetValueOrDefault(player) + price;
+        Supply(player);
         if (isRam)
             Drive(player);
         player.Set(ObjPropDefine.PropFrontierTransState, isRam ? AtRam : WithKeg);

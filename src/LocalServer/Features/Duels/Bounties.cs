@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -428,6 +429,7 @@ internal sealed class Bounties : IFeature
         if (player.Scene is not { Run: null } scene || CoolDowns.Left(player, FireworkRest) > TimeSpan.Zero || !Bag.TakeKind(player, firework, 1))
             return;
         CoolDowns.Start(player, FireworkRest, TimeSpan.FromSeconds(60));
+        scene.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));
         Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player).Concat(scene.RolesBeside(player).Where(static one => one.Traveller is not null)).Where(one => one != player.State<Quarrel>().With));
     }
 

@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -108,6 +109,11 @@ internal sealed class Challenges : IFeature
         if (!Company.IsFree(other) || !IsOpen(other) || CallerOf(other) is not null)
         {
             Notices.Tell(player, "challenge_busy", other.Name);
+            return;
+        }
+        if (Friends.HasBlocked(other, player))
+        {
+            Notices.Tell(player, "challenge_refused", other.Name);
             return;
         }
         if (!HasToken(player))

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.C2S_InformalPVP_SubMsg;
@@ -54,6 +55,11 @@ internal sealed class Duels : IFeature
         if (!CanFight(player, other))
         {
             Notices.Tell(player, "duel_cant", other.Name);
+            return;
+        }
+        if (Friends.HasBlocked(other, player))
+        {
+            Notices.Tell(player, "duel_refused", other.Name);
             return;
         }
 

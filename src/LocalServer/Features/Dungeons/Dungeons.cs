@@ -14,7 +14,7 @@ internal sealed class Dungeons : IFeature
     public const string MoneyScript = "MoneySecretScene";
     public const string Copper = "CapitalCopper";
 
-    private const ActivityKind Chapters = (ActivityKind)62;
+    private const ActivityKind Chapters = ActivityKind.DAILY_ACTIVITY_TYPE_CHAPTERS;
 
     // Columns of the dungeons that are open.
     private const int Stars = 2;

@@ -29,6 +29,9 @@ internal sealed class FieldBosses : IFeature
     public void Register(FeatureTable features)
     {
         features.OnKill(Note);
+
+        // With the server all come back at once.
+        features.OnStart(static world => world.Notes<Deaths>().Returns.Clear());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUERY_BOSS_INFO, static (player, _) =>
         {
             BossClient[] bosses = [.. player.World.Tables.Get<BossClientData>().GetTypeBossList(InField)];

@@ -32,13 +32,16 @@ internal sealed class Practice : IFeature
     {
         private const int Rest = 60;
 
+        /// <summary>To clients, one second less means that he comes in the evening.</summary>
+        private const int Shortest = 2;
+
         private readonly BossClient[] floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(Grounds)];
         private readonly Dictionary<Fighter, int> bosses = [];
         private readonly long[] returns = new long[3];
 
         public void Tell(Player player)
         {
-            object[] states = [.. floors.Index().SelectMany(one => (object[])[one.Item.ID, Math.Max(0, returns[one.Index] - World.Seconds)])];
+            object[] states = [.. floors.Index().SelectMany(one => (object[])[one.Item.ID, returns[one.Index] - World.Seconds is > 0 and var left ? Math.Max(Shortest, left) : 0])];
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], floors.Length - 1, .. states.Skip(2)]);
         }
 

@@ -96,12 +96,17 @@ internal sealed class Towers : IFeature
     /// <summary>A floor that he hasn't reached yet, he can't ask for.</summary>
     private static void Climb(Player player, int number)
     {
-        if (player.IsDead || player.Level < LeastLevel || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
+        if (player.Level < LeastLevel || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
             return;
         if (player.Scene?.Run is TowerRun here)
         {
-            if (!here.IsFighting)
-                here.Climb(floor);
+            if (here.IsFighting)
+                return;
+
+            // Whoever tries once more may still lie where the guardian has struck him down.
+            if (player.IsDead)
+                player.Rise();
+            here.Climb(floor);
             return;
         }
 

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -62,6 +63,15 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             foreach (Traveller row in World.Rules.Get<Travellers>().GetAll().Where(static row => row.Level >= 10).Take(Helpers))
                 Join(row.CreateRole(World));
         });
+    }
+
+    /// <summary>Friends open no other way to him.</summary>
+    protected internal override void Follow(Player player, Player leader)
+    {
+        if (player.Traveller is not null || WorldBosses.Admits(player))
+            Enter(player);
+        else
+            Notices.Tell(player, "world_boss_away");
     }
 
     protected override void OnEnter(Player player) => fighters.Add(player);

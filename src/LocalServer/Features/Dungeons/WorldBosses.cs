@@ -29,6 +29,10 @@ internal sealed class WorldBosses : IFeature
         {
             if (IsOn(player.World) && player.Level >= LeastLevel)
                 Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
+
+            // Clients know the hours, but not that he has been beaten.
+            else if (Hours.IsOpen(player.World, Kind) && !IsOn(player.World))
+                Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
         });
         features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it", static (player, _) =>
         {
@@ -78,9 +82,12 @@ internal sealed class WorldBosses : IFeature
         }
     }
 
+    /// <summary>Whether somebody is old enough to fight him, and he is there.</summary>
+    internal static bool Admits(Player player) => player.Level >= LeastLevel && IsOn(player.World);
+
     private static void Enter(Player player)
     {
-        if (player.Level < LeastLevel || !IsOn(player.World))
+        if (!Admits(player))
             Notices.Tell(player, "world_boss_away");
         else if (Transfers.MayLeave(player, "dungeon_not_now"))
             player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeLeft(player.World))).Enter(player);

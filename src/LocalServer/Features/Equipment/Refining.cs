@@ -32,16 +32,24 @@ internal sealed class Refining : IFeature
             (player, request) => Lock(player, EquipRecastLockRec, "recast_vip_lock_num", request));
     }
 
+    /// <summary>Another piece has come into the slot, or none: its properties were never locked.</summary>
+    public static void ForgetLocks(Player player, int number)
+    {
+        foreach (string table in (string[])[RefineStrengthenID, EquipRecastLockRec])
+            if (player.Record(table) is var locks && locks.Find(0, number) is >= 0 and var row)
+                locks.RemoveAt(row);
+    }
+
     private static void Refine(Player player, int kind, int number)
     {
         TableSource tables = player.World.Tables;
-        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot
+        bool[] locked = LocksOf(player, RefineStrengthenID, number);
+        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot.Piece, locked)
             || (slot.Quality == (int)ItemQuality.Red && slot.Level < player.World.Constant("RefineStengthLv"))
             || tables.Get<RefineConsumeData>().GetRefineCousume(kind, slot.Info.iLimitLevel, slot.Quality) is not { } price
             || Price.Pay(player, (Currency)price.CapitalType, price.CapitalNum, price.Items) != Payment.Done)
             return;
         (string Id, int Amount)[] now = Read(slot.Piece);
-        bool[] locked = LocksOf(player, RefineStrengthenID, number);
         for (int i = 0; i < now.Length; i++)
         {
             if (tables.Get<EquipAddPackData>().Find(now[i].Id) is not { } row || (i < Properties && locked[i]))
@@ -57,7 +65,7 @@ internal sealed class Refining : IFeature
     {
         bool[] locked = LocksOf(player, EquipRecastLockRec, number);
         TableSource tables = player.World.Tables;
-        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot
+        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot.Piece, locked)
             || tables.Get<RecastConsumeData>().GetRecastCousume(slot.Info.iLimitLevel, slot.Quality, locked.Count(static isLocked => isLocked)) is not { } price)
             return;
         Payment payment = Price.Pay(player, (Currency)price.CapitalType, price.CapitalNum, price.Items);
@@ -111,6 +119,9 @@ internal sealed class Refining : IFeature
         int row = locks.Find(0, number);
         return [.. Enumerable.Range(1, Properties).Select(property => row >= 0 && locks.Get<int>(row, property) == 1)];
     }
+
+    /// <summary>Whether anything can change.</summary>
+    private static bool HasOpen(Item piece, bool[] locked) => Read(piece).Where((_, i) => i >= Properties || !locked[i]).Any();
 
     private static (string Id, int Amount)[] Read(Item piece) =>
     [

@@ -237,8 +237,13 @@ internal sealed class Escorts : IFeature
     /// <summary>The leader wants to set out with the best cart. All who haven't agreed yet are asked.</summary>
     private static void CallTeam(Player leader, int id)
     {
-        if (Choose(leader, id) is not { EscortColor: Orange } row || Teams.Teams.Of(leader) is not { } team || team.Leader.Player != leader)
+        if (Choose(leader, id) is not { EscortColor: Orange } row || Teams.Teams.Of(leader) is not { } team)
             return;
+        if (team.Leader.Player != leader)
+        {
+            Notices.Tell(leader, "TeamConvene");
+            return;
+        }
         if (team.Members.Count < 2)
         {
             Notices.Tell(leader, "escort_alone");

@@ -240,6 +240,7 @@ public sealed class Trip
             Awards.Give(Owner, deposit, "letter_escort");
         if (robber is not null)
         {
+            Social.Foes.Remember(Owner, robber);
             Pay.Give(robber, Row.SucceedReward, Pay.Half, 0);
             Tell(robber, S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB, Pay.Half, Row.SucceedReward);
             Days.Done(robber, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT_ROB);

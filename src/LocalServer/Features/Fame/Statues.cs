@@ -39,21 +39,32 @@ internal sealed class Statues : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player => player.Set(ObjPropDefine.PropWorshipTimes, 0));
+        features.OnStart(world => world.EveryDay(TimeOnly.MinValue, () =>
+        {
+            if (statues is [var (statue, _), ..] && statue.Scene is { } town)
+                Renew(features.Ranks, world, town);
+        }));
         features.OnReady(player =>
         {
             if (player.Scene is not { Number: Town, Run: null } town)
                 return;
-            bool isNew = cast != player.World.Today;
-            if (isNew)
-                Cast(features.Ranks, player.World, town);
-            foreach (Player one in isNew ? town.Players : [player])
-                Show(one);
+            if (cast != player.World.Today)
+                Renew(features.Ranks, player.World, town);
+            else
+                Show(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, (player, request) =>
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, Honour(player, request.Id(), request.Int())));
     }
 
     private static string KeyOf(Body statue, Player hero) => $"{statue.Get(ObjPropDefine.PropWorshipType, 0)} {hero.Uid}";
+
+    private void Renew(Ranks ranks, GameWorld world, Scene town)
+    {
+        Cast(ranks, world, town);
+        foreach (Player player in town.Players)
+            Show(player);
+    }
 
     private void Cast(Ranks ranks, GameWorld world, Scene town)
     {

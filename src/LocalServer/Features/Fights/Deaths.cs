@@ -86,7 +86,8 @@ internal sealed class Deaths : IFeature
         int times = player.Get(ObjPropDefine.DailyDeadTimes, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
             [Choices, player.World.Seconds, .. killer, (long)CostFor(player), times]);
-        player.Set(ObjPropDefine.DailyDeadTimes, times + 1);
+        if (!AlwaysCosts(player))
+            player.Set(ObjPropDefine.DailyDeadTimes, times + 1);
         int question = ++player.State<Questions>().Count;
         player.World.After(Patience, () =>
         {
@@ -97,8 +98,11 @@ internal sealed class Deaths : IFeature
 
     private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
 
+    /// <summary>In dungeons no revive is free, and none counts for those of the day: clients say so, too.</summary>
+    private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun;
+
     /// <summary>Some revives a day are free; the death that is being asked about counts already.</summary>
-    private static bool IsFree(Player player) => player.Get(ObjPropDefine.DailyDeadTimes, 0)
+    private static bool IsFree(Player player) => !AlwaysCosts(player) && player.Get(ObjPropDefine.DailyDeadTimes, 0)
         <= player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
 
     private static void Answer(Player player, Request request)

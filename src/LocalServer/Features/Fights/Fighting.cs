@@ -16,6 +16,9 @@ internal sealed class Fighting : IFeature
 {
     private const string Potion = "10000";
 
+    /// <summary>Percent of the health that each better quality of it gives back besides.</summary>
+    private const int MoreOfPotion = 10;
+
     /// <summary>The quest with which clients show the gourd. Here every role carries one from the start.</summary>
     private const int GourdQuest = 1501029;
 
@@ -120,7 +123,8 @@ internal sealed class Fighting : IFeature
             CoolDowns.Start(player, CategoryOf(player, id), TimeSpan.FromSeconds(rule.CoolDown));
         if (id == Potion)
         {
-            Blows.Heal(player, player.MaxHP * rule.Heal / 100);
+            int quality = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("potion_quality", player.Get(ObjPropDefine.PropVipLevel, 0));
+            Blows.Heal(player, player.MaxHP * (rule.Heal + ((quality - 1) * MoreOfPotion)) / 100);
             return;
         }
 

@@ -11,6 +11,7 @@ internal static class Notices
     public static void Tell(Player player, string what, params object[] values)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, [MessageDefine.TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE, what, .. values]);
 
-    public static void TellGain(Player player, string what, long amount)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE, what, amount, "");
+    /// <param name="partner">Whose friendship it is.</param>
+    public static void TellGain(Player player, string what, long amount, string partner = "")
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE, what, amount, partner);
 }

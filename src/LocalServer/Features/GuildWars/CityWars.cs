@@ -29,6 +29,10 @@ public sealed class CityWars : IFeature
 {
     private const int MostCities = 2;
     private const int Income = 5000;
+
+    /// <summary>For so many days at most they pay at once.</summary>
+    private const int MostDays = 7;
+
     private const int PlunderShare = 10;
     private const int MostTreasures = 9;
     private const int MostWars = 5;
@@ -94,8 +98,15 @@ public sealed class CityWars : IFeature
     {
         features.OnStart(world =>
         {
+            CatchUp(world);
+
             // The guilds of the tables come with the server's start, too.
-            world.After(TimeSpan.Zero, () => Reckon(world));
+            world.After(TimeSpan.Zero, () =>
+            {
+                Reckon(world);
+                if (TimeOnly.FromDateTime(world.Now.DateTime).IsBetween(opening, closing) && world.Notes<Page>().Cities.Values.All(static city => city.Bidder.Length == 0))
+                    SendBidders(world);
+            });
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
             world.EveryDay(opening, () =>
             {
@@ -226,6 +237,9 @@ public sealed class CityWars : IFeature
         bool isFirst = page.Day == 0;
         if (page.Day == world.Today)
             return;
+
+        // They pay also for the days on which nobody ran the server, as the guild does for its house.
+        int days = isFirst ? 1 : Math.Clamp(world.Today - page.Day, 1, MostDays);
         page.Day = world.Today;
         foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll())
         {
@@ -243,8 +257,8 @@ public sealed class CityWars : IFeature
                 city.Owner = "";
                 continue;
             }
-            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
-            owner.Treasures[TreasureOf(row)] = Math.Min(MostTreasures, owner.Treasures.GetValueOrDefault(TreasureOf(row)) + 1);
+            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income * days);
+            owner.Treasures[TreasureOf(row)] = Math.Min(MostTreasures, owner.Treasures.GetValueOrDefault(TreasureOf(row)) + days);
         }
     }
 
@@ -282,10 +296,23 @@ public sealed class CityWars : IFeature
         TellAllWars(world);
     }
 
+    /// <summary>What was bid for today is fought for in the evening, also if nobody ran the server when the bidding ended.</summary>
+    private static void CatchUp(GameWorld world)
+    {
+        var hour = TimeOnly.FromDateTime(world.Now.DateTime);
+        if (world.Notes<Page>().Day != world.Today || !hour.IsBetween(closing, evening))
+            return;
+        Close(world);
+        if (hour >= fighting)
+            TakeFree(world);
+    }
+
+    /// <summary>They take their time, if there is any.</summary>
     private static void SendBidders(GameWorld world)
     {
+        int most = (int)Math.Clamp((closing - TimeOnly.FromDateTime(world.Now.DateTime)).TotalMinutes, 3, 120);
         foreach (Guild guild in Bidders(world).ToArray())
-            world.At(world.Now.AddMinutes(Random.Shared.Next(2, 120)), () => LetBid(world, guild));
+            world.At(world.Now.AddMinutes(Random.Shared.Next(2, most)), () => LetBid(world, guild));
     }
 
     /// <summary>A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.</summary>
@@ -342,7 +369,7 @@ public sealed class CityWars : IFeature
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
             : !isPlunder && world.Notes<Page>().Cities.Values.Count(one => one.Owner == guild.Name || (one != city && one.Bidder == guild.Name)) >= MostCities ? "city_enough"
             : isPlunder && RaidsLeft(world, city) == 0 ? "city_raided"
-            : isPlunder && GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds ? "city_peace"
+            : HasPeace(world, city) ? "city_peace"
             : isFixed ? city.Price > (isPlunder ? raid.valueGateFix : prices.valueGateFix) ? "city_price" : null
             : price < LeastBid(world, row, city) || price > int.MaxValue ? "city_price"
             : null;
@@ -381,10 +408,20 @@ public sealed class CityWars : IFeature
             GuildHouse.TellNumbers(member, guild);
     }
 
+    /// <summary>The flag of truce may also have been raised after the bid.</summary>
+    private static bool HasPeace(GameWorld world, City city) => GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds;
+
     private static void Close(GameWorld world)
     {
-        foreach (City city in world.Notes<Page>().Cities.Values.Where(static city => city.Bidder.Length > 0))
+        foreach (City city in world.Notes<Page>().Cities.Values.Where(static city => city is { Bidder.Length: > 0, Result: 0 }))
+        {
+            if (HasPeace(world, city))
+            {
+                Refund(world, city);
+                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
+            }
             city.Attacker = city.Bidder;
+        }
         if (Kind(world) != WarKind.None)
             TellAllWars(world);
         TellHours(world);

@@ -81,11 +81,13 @@ internal sealed class GreatFights : IFeature
     public void Register(FeatureTable features)
     {
         kind = new BattleKind(features, "guilds", 1, Open, static (_, _) => { });
-        features.OnStart(world => world.EveryDay(begins, () =>
+        features.OnStart(world =>
         {
-            if (world.Now.DayOfWeek == DayOfWeek.Wednesday)
-                Turn(world, Stage.Enrolling);
-        }));
+            // A server that starts while it goes on begins it then.
+            if (TimeOnly.FromDateTime(world.Now.DateTime).IsBetween(begins, begins.Add(lengths.Values.Aggregate(static (all, one) => all + one))))
+                world.After(TimeSpan.Zero, () => Call(world));
+            world.EveryDay(begins, () => Call(world));
+        });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
             Turn(player.World, stage == Stage.Fighting ? Stage.None : stage + 1);
@@ -126,6 +128,12 @@ internal sealed class GreatFights : IFeature
             if (player.Guild.Length > 0)
                 answer(this, player, request);
         });
+    }
+
+    private void Call(GameWorld world)
+    {
+        if (world.Now.DayOfWeek == DayOfWeek.Wednesday)
+            Turn(world, Stage.Enrolling);
     }
 
     /// <summary>What he has done this week.</summary>
@@ -202,7 +210,7 @@ internal sealed class GreatFights : IFeature
     {
         if (stage != Stage.Fighting || kind!.Current is not { IsOver: false } || !TroopOf(fighter).Members.TryGetValue(fighter, out (int Group, bool Helps) place))
             return false;
-        if (!fighter.IsPlayed || !Transfers.MayLeave(fighter))
+        if (!fighter.IsPlayed || Prison.Yard.Holds(fighter) || !Transfers.MayLeave(fighter))
             return true;
         kind.Join(fighter);
         if (fighter.Home?.Run is not GreatFight)

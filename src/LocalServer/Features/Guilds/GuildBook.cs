@@ -82,9 +82,12 @@ public static class GuildBook
     internal static bool MayJoin(Player role) => role.Guild.Length == 0 && role.Level >= LeastLevel
         && role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) <= role.World.Seconds;
 
+    /// <summary>A player who has chosen a nation belongs only to a guild of it. Travellers go with whoever takes them.</summary>
+    internal static bool IsOfNation(Guild guild, Player role) => role.Traveller is not null || !Nations.Citizens.HasChosen(role) || role.Nation == guild.Nation;
+
     /// <summary>Whether a guild takes somebody like him.</summary>
     internal static bool Takes(Guild guild, Player role) =>
-        !guild.IsFull && role.Level >= guild.LeastLevel && role.Level <= Math.Max(guild.MostLevel, guild.LeastLevel) && role.Power >= guild.LeastPower;
+        !guild.IsFull && IsOfNation(guild, role) && role.Level >= guild.LeastLevel && role.Level <= Math.Max(guild.MostLevel, guild.LeastLevel) && role.Power >= guild.LeastPower;
 
     internal static void Join(Guild guild, Player role, GuildPosition post = GuildPosition.GUILDER)
     {

@@ -138,7 +138,7 @@ internal sealed class GuildDoors : IFeature
 
     private static void Invite(Player player, Guild guild, Request request)
     {
-        if (player.World.Role(request.Text()) is not { IsHere: true } other || guild.IsFull || !MayJoin(other) || Friends.HasBlocked(other, player))
+        if (player.World.Role(request.Text()) is not { IsHere: true } other || guild.IsFull || !MayJoin(other) || !IsOfNation(guild, other) || Friends.HasBlocked(other, player))
         {
             Notices.Tell(player, "guild_cant_invite");
             return;
@@ -152,7 +152,7 @@ internal sealed class GuildDoors : IFeature
     private static void Accept(Player player)
     {
         Invitation invitation = player.State<Invitation>();
-        if (invitation.Until < player.World.Now || Find(player.World, invitation.Guild) is not { IsFull: false } guild || !MayJoin(player))
+        if (invitation.Until < player.World.Now || Find(player.World, invitation.Guild) is not { IsFull: false } guild || !MayJoin(player) || !IsOfNation(guild, player))
             return;
         invitation.Until = default;
         Join(guild, player);

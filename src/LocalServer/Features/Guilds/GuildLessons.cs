@@ -24,12 +24,10 @@ internal sealed class GuildLessons : IFeature
         public int Got { get; set; }
     }
 
-    /// <summary>Whom he has asked and for what, or with whom he waits for the lesson.</summary>
+    /// <summary>Whom he has asked, for what and until when, and with whom he waits for the lesson.</summary>
     private sealed class Plan
     {
-        public Player? Asked { get; set; }
-        public GuildBeTeachType Kind { get; set; }
-        public DateTimeOffset Until { get; set; }
+        public Dictionary<Player, (GuildBeTeachType Kind, DateTimeOffset Until)> Asked { get; } = [];
         public Lesson? Lesson { get; set; }
     }
 
@@ -123,8 +121,7 @@ internal sealed class GuildLessons : IFeature
         TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, result, name);
         if (result != EM_TEACH_RESULT_SUCCEED)
             return;
-        Plan plan = player.State<Plan>();
-        (plan.Asked, plan.Kind, plan.Until) = (other, kind, player.World.Now + patience);
+        player.State<Plan>().Asked[other!] = (kind, player.World.Now + patience);
         Tell(other!, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, kind, new WideStr(player.Name));
     }
 
@@ -133,10 +130,9 @@ internal sealed class GuildLessons : IFeature
         string name = request.Text();
         var kind = (GuildBeTeachType)request.Int();
         bool agrees = (EmTeachAckResult)request.Int() == EmTeachAckResult.EM_TEACH_ACK_ACCEPT;
-        if (player.World.Role(name) is not { } asker || asker.State<Plan>() is not { } plan || plan.Asked != player || plan.Kind != kind)
+        if (player.World.Role(name) is not { } asker || !asker.State<Plan>().Asked.Remove(player, out (GuildBeTeachType Kind, DateTimeOffset Until) question) || question.Kind != kind)
             return;
-        plan.Asked = null;
-        if (plan.Until < player.World.Now)
+        if (question.Until < player.World.Now)
             TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_REQ_TIMEOUT, name);
         else if (!agrees)
             TellResult(asker, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, EM_TEACH_RESULT_PLAYER_REFUSE, player.Name);

@@ -107,7 +107,7 @@ internal sealed class GuildPeople : IFeature
     private static void Accept(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull || role.Guild.Length > 0)
+        if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull || role.Guild.Length > 0 || !IsOfNation(guild, role))
         {
             if (guild.IsFull)
                 Notices.Tell(player, "guild_full");
@@ -231,12 +231,20 @@ internal sealed class GuildPeople : IFeature
         player, about, new WideStr(guild.MasterName(player.World)), new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
         guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.Seconds, 0), guild.Vote is not null);
 
-    /// <summary>A master whose role was deleted leads nobody. Unless it is brought back within a day, the next in rank follows him.</summary>
+    /// <summary>
+    /// A master whose role was deleted leads nobody. Unless it is brought back within a day, the next in rank follows him, and he belongs to the guild no more,
+    /// nor does any other who is gone.
+    /// </summary>
     internal static void Succeed(GameWorld world, Guild guild)
     {
         if (guild.Strangers is null && guild.Master(world) is null && guild.Members.Find(static member => member.Post == GuildPosition.MASTER) is { } gone && gone.Seen + Day < world.Seconds
             && guild.Roles(world).OrderBy(role => guild.Member(role)!.Post).ThenByDescending(role => guild.Member(role)!.Contribution).FirstOrDefault() is { } heir)
             Lead(guild, heir);
+        foreach (GuildMember former in guild.Members.Where(member => member.Seen + Day < world.Seconds).ToArray())
+        {
+            if (world.RoleOrDeleted(former.Uid) is { IsDeleted: true } role)
+                Part(guild, role);
+        }
     }
 
     /// <summary>A vote lasts a day. It fails when the master has come back, or too few were for it.</summary>

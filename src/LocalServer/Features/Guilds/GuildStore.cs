@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -20,6 +21,12 @@ internal sealed class GuildStore : IFeature
     {
         public int Day { get; set; }
         public Dictionary<string, int> Counts { get; } = [];
+    }
+
+    /// <summary>What his window shows: a purchase names only a place there, and since then the shop may sell other goods.</summary>
+    private sealed class Shown
+    {
+        public string[] Goods { get; set; } = [];
     }
 
     public void Register(FeatureTable features)
@@ -74,10 +81,10 @@ internal sealed class GuildStore : IFeature
         return Math.Max(Math.Min(good.MemberLimit - bought.Counts.GetValueOrDefault(good.ItemID), stock), 0);
     }
 
-    /// <summary>Whoever is too late, since another member was faster, is told so.</summary>
-    private static bool IsLeft(Player player, Guild guild, GuildShopTpl good, int count)
+    /// <summary>Whoever is too late, since another member was faster or another day has begun, is told so.</summary>
+    private static bool IsLeft(Player player, Guild guild, [NotNullWhen(true)] GuildShopTpl? good, int count)
     {
-        bool isLeft = count <= LeftFor(player, guild, good);
+        bool isLeft = good is not null && count <= LeftFor(player, guild, good);
         if (!isLeft)
             Notices.Tell(player, "guild_sold_out");
         return isLeft;
@@ -86,13 +93,16 @@ internal sealed class GuildStore : IFeature
     private static void TellGoods(Player player, Guild guild)
     {
         GuildShopTpl[] goods = GoodsOf(player.World, guild);
+        player.State<Shown>().Goods = [.. goods.Select(static good => good.ItemID)];
         Tell(player, SCGuildMsg.SC_GUILD_SHOP_LIST,
             [goods.Length, .. goods.Index().SelectMany(good => (object[])[good.Index, good.Item.ItemID, good.Item.MemberLimit, LeftFor(player, guild, good.Item)])]);
     }
 
     private static void Buy(Player player, Guild guild, int index, int count)
     {
-        if (GoodsOf(player.World, guild).ElementAtOrDefault(index) is not { } good || count <= 0 || !IsLeft(player, guild, good, count)
+        string? wanted = player.State<Shown>().Goods.ElementAtOrDefault(index);
+        GuildShopTpl? good = Array.Find(GoodsOf(player.World, guild), good => good.ItemID == wanted);
+        if (count <= 0 || !IsLeft(player, guild, good, count)
             || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
             || !Bag.CanGive(player, $"{good.ItemID}:{count}"))
         {
@@ -114,7 +124,12 @@ internal sealed class GuildStore : IFeature
         var goods = new HashSet<string>();
         while (request.Left > 0)
             goods.Add(request.Text());
-        if (world.Tables.Get<GuildMutualTimesData>().Find(guild.Level) is not { } rule || goods.Count != rule.ShopMaxCount || !goods.All(world.Tables.Get<GuildShopData>().HasTemplate))
+        if (world.Tables.Get<GuildMutualTimesData>().Find(guild.Level) is not { } rule || goods.Count != rule.ShopMaxCount)
+            return;
+
+        // What the shop is too small for, it wouldn't have tomorrow.
+        int level = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
+        if (!goods.All(id => world.Tables.Get<GuildShopData>().Find(id) is { } good && good.UnlockLevel <= level))
             return;
         if (!guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -rule.ShopSelectCost))
         {

@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Dungeons;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Teams;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -23,6 +24,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     /// <summary>Who has taken on thieves is known by such a number.</summary>
     private const int FirstGroup = 100_000;
+
+    /// <summary>The last day on which somebody has driven out thieves.</summary>
+    private sealed class ThiefHunt
+    {
+        public int Day { get; set; }
+    }
 
     private readonly List<Player> guests = [];
     private readonly HashSet<string> drinkers = [];
@@ -52,6 +59,11 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         if (thief is null || GroupOf(leader) >= FirstGroup || leader.State<Membership>().Team is not { } team || team.Leader.Player != leader
             || team.Members.Count < World.Constant("GuildBreakTeamMateCount") || team.Players.Any(static one => one.Guild.Length == 0) || team.Players.Any(one => one.Guild != leader.Guild))
             return;
+        if (leader.Notes<ThiefHunt>().Day == World.Today)
+        {
+            Notices.Tell(leader, "TeamPanel_TimesNotEoungh");
+            return;
+        }
         int group = FirstGroup + groups++;
         Place place = World.PlaceOf("guild_store");
         thieves[group] = [];
@@ -178,6 +190,11 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         {
             const string money = "CapitalCopper:400", things = "Item2010001:3";
             LetGo(player);
+
+            // Who has had his part today only helps.
+            if (player.Notes<ThiefHunt>().Day == World.Today)
+                continue;
+            player.Notes<ThiefHunt>().Day = World.Today;
             GuildGifts.Earn(guild, player, 40);
             Awards.Give(player, $"{money},{things}", "guild_letter_evening");
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK);

@@ -37,11 +37,11 @@ public sealed class Citizens : IFeature
             player.Set(ObjPropDefine.VoteNum, 0);
         });
         features.OnNewWeek(static player => player.Set(ObjPropDefine.CurCampValue, 0));
-        features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () =>
+        features.OnStart(static world =>
         {
-            foreach (Nation nation in Nation.All(world).Where(_ => world.Now.DayOfWeek == DayOfWeek.Monday))
-                nation.Honour = 0;
-        }));
+            BeginWeek(world);
+            world.EveryDay(TimeOnly.MinValue, () => BeginWeek(world));
+        });
         features.OnChange(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
         features.OnChange(ObjPropDefine.PropLevel, AskOnce);
         features.OnReady(AskOnce);
@@ -98,6 +98,14 @@ public sealed class Citizens : IFeature
         return true;
     }
 
+    /// <summary>From Monday on the honour of the nations counts anew, also when nobody ran the server at midnight.</summary>
+    private static void BeginWeek(GameWorld world)
+    {
+        int monday = world.Today - (((int)world.Now.DayOfWeek + 6) % 7);
+        foreach (Nation nation in Nation.All(world).Where(nation => nation.Week != monday))
+            (nation.Honour, nation.Week) = (0, monday);
+    }
+
     private static (int Id, float Percent)[] Shares(Func<Nation, long> weigh, GameWorld world)
     {
         long[] weights = [.. Nation.All(world).Select(weigh)];
@@ -128,6 +136,8 @@ public sealed class Citizens : IFeature
 
     private static void Choose(Player player, int nation)
     {
+        if (HasChosen(player))
+            TellNation(player);
         if (!MayChoose(player) || nation is < Nation.First or > AnyNation)
             return;
         if (nation == AnyNation)
@@ -137,14 +147,16 @@ public sealed class Citizens : IFeature
             return;
         player.Notes<Papers>().HasChosen = true;
 
-        // The window waits to hear it, also from him who stays where he was.
         if (!isNew)
-            player.TellSelf(ServerMessages.Property(player, ObjPropDefine.PropNation));
+            TellNation(player);
         Invite(player);
         WeekTasks.Give(player);
         Elections.TellPeriod(player);
         Presents.Tell(player);
     }
+
+    /// <summary>The window waits to hear it, also from him who stays where he was.</summary>
+    private static void TellNation(Player player) => player.TellSelf(ServerMessages.Property(player, ObjPropDefine.PropNation));
 
     /// <summary>A guild of his nation would like to have him.</summary>
     private static void Invite(Player player) => player.World.After(TimeSpan.FromSeconds(12), () =>

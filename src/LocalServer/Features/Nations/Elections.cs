@@ -65,6 +65,9 @@ public sealed class Elections : IFeature
         {
             if (nation.Election != election)
             {
+                // A world that begins in the middle of an election has had the one before.
+                if (nation.Election == 0 && period != ENationOfficialState.NATION_OFFICIAL_idl)
+                    Begin(world, nation, election - DaysOfWeek);
                 if (!nation.IsDecided && nation.Candidates.Count > 0)
                     Decide(world, nation);
                 Begin(world, nation, election);

@@ -50,6 +50,9 @@ public sealed class Nation
     /// <summary>The honour that its people have earned this week.</summary>
     public long Honour { get; set; }
 
+    /// <summary>The Monday from which it counts.</summary>
+    public int Week { get; set; }
+
     /// <summary>Until when its activities go on, and the day on which they were opened last.</summary>
     public Dictionary<int, long> Activities { get; } = [];
     public Dictionary<int, int> Opened { get; } = [];

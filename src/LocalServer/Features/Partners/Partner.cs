@@ -28,6 +28,9 @@ internal readonly record struct Partner(Player Player, Item Item)
 
     public PartnerGrowth Growth => new(Id, Level, Step, Star);
 
+    /// <summary>All that he can know.</summary>
+    public string[] OwnSkills => [.. Row.skillArray, Row.AwakenSkill, Row.AwakenWeapon];
+
     public int WeaponLevel => LevelOf(Row.AwakenWeapon);
 
     /// <summary>When he can fight again, in seconds since 1970.</summary>

@@ -60,7 +60,7 @@ internal sealed class Talents : IFeature
         string[] kept = [.. partner.Gifts.Rows.Where(row => (int)row[State] == Locked).Select(row => (string)row[Gift])];
         string[] others = [.. Possible(partner).Where(gift => !kept.Contains(gift))];
         Random.Shared.Shuffle(others);
-        string[] found = [.. kept, .. others.Take(Math.Min(open, rules.TalentLimit) - kept.Length)];
+        string[] found = [.. kept, .. others.Take(open - kept.Length)];
         player.Set(Found, string.Join(';', [$"{partner.Id}:{string.Join(',', found)}", .. Waiting(player).Where(other => !other.StartsWith(partner.Id + ":", StringComparison.Ordinal))]));
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SUCCESS);
         Remind(player);

@@ -83,7 +83,7 @@ internal sealed class Training : IFeature
         (string id, string skill) = (request.Text(), request.Text());
         Regain(player);
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
-        if (Partner.Find(player, id) is not { } partner || partner.SkillItem(skill) is not { } known || !OwnSkills(partner).Contains(skill) || skill == partner.Row.AwakenWeapon
+        if (Partner.Find(player, id) is not { } partner || partner.SkillItem(skill) is not { } known || !partner.OwnSkills.Contains(skill) || skill == partner.Row.AwakenWeapon
             || SkillAt(player, skill, known.Get("Level", 1) + 1) is not { } next || partner.Step < next.needStepLevel || points < 1
             || !Purse.Change(player, (Currency)next.consumeType, -next.consumeMN))
             return;
@@ -94,15 +94,13 @@ internal sealed class Training : IFeature
         Tell(player, SCPartnerMsg.PET_RISE_SKILL_SUCCEED);
     }
 
-    private static string[] OwnSkills(Partner partner) => [.. partner.Row.skillArray, partner.Row.AwakenSkill, partner.Row.AwakenWeapon];
-
     /// <summary>Clients wait for skills to come as if they were new.</summary>
     private static void ShowSkills(Player player, Request request)
     {
         if (Partner.Find(player, request.Text()) is not { } partner)
             return;
         Container skills = player.Container(VIEWPORT_PARTNER_SKILL);
-        foreach (Item skill in OwnSkills(partner).Select(partner.SkillItem).OfType<Item>())
+        foreach (Item skill in partner.OwnSkills.Select(partner.SkillItem).OfType<Item>())
             skills.Put(skill.Slot, (ObjPropDefine.PropConfig, skill.Get(ObjPropDefine.PropConfig, "")), ("Level", skill.Get("Level", 1)));
     }
 

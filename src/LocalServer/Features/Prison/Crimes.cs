@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Prison;
 
 /// <summary>
 /// Whoever strikes the peaceful has a grey name for a while, and whoever kills them loads guilt upon himself. With much of it his name is red, and the next death
-/// ends in jail. Guilt can be bought off, in jail for twice the price.
+/// ends in jail. Guilt can be bought off, in jail for twice the price, which also shortens the time there.
 /// </summary>
 public sealed class Crimes : IFeature
 {
@@ -83,7 +83,10 @@ public sealed class Crimes : IFeature
         bool isJailed = Yard.Holds(player);
         if (guilt < 1 || guilt > GuiltOf(player) || !IsServed(player, isJailed ? "JailNpc" : "CrimeNpc"))
             return;
-        if (Purse.PayGold(player, (long)guilt * player.World.Constant("DecreaseCrimeVal") * (isJailed ? PriceInJail : 1)))
-            SetGuilt(player, GuiltOf(player) - guilt);
+        if (!Purse.PayGold(player, (long)guilt * player.World.Constant("DecreaseCrimeVal") * (isJailed ? PriceInJail : 1)))
+            return;
+        SetGuilt(player, GuiltOf(player) - guilt);
+        if (isJailed)
+            Yard.Atone(player, guilt);
     }
 }

@@ -126,6 +126,14 @@ public sealed class Yard : IFeature
         ShowTime(player);
     }
 
+    /// <summary>He has bought off so much guilt here: he needn't sit for it any more, nor is it taken off again when he gets out.</summary>
+    public static void Atone(Player player, int guilt)
+    {
+        Term term = player.Notes<Term>();
+        term.Guilt = Math.Max(0, term.Guilt - guilt);
+        Shorten(player, guilt * Minute / GuiltPerMinute);
+    }
+
     public static long EndOf(Player player) => player.Pages.Read<Term>().Until;
 
     private static void Tell(Player player, JailS2CMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [about, .. values]);

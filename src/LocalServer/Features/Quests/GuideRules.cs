@@ -14,6 +14,9 @@ public sealed class GuideRule : ITemplate<int>
     /// <summary>A quest that the player is doing now.</summary>
     public int Quest { get; set; }
 
+    /// <summary>Once the aim of <see cref="Quest"/> is reached, nobody needs the guide.</summary>
+    public bool OnlyWithin { get; set; }
+
     /// <summary>A quest that he has done.</summary>
     public int After { get; set; }
 

@@ -64,7 +64,8 @@ internal sealed class Guides : IFeature
 
     private static bool HasDone(Player player, int quest) => quest > 0 && player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
-    private static bool IsNeedless(Player player, GuideRule rule) => IsDoing(player, rule.Until) || HasDone(player, rule.Until) || (rule.UpTo > 0 && player.Level > rule.UpTo);
+    private static bool IsNeedless(Player player, GuideRule rule) => IsDoing(player, rule.Until) || HasDone(player, rule.Until) || (rule.UpTo > 0 && player.Level > rule.UpTo)
+        || (rule.OnlyWithin && !IsDoing(player, rule.Quest));
 
     /// <summary>The player has found out by himself.</summary>
     private static void EndNeedless(Player player)

@@ -312,14 +312,15 @@ internal sealed class Quests : IFeature
             Bag.TakeKind(player, thing, 1);
     }
 
-    /// <summary>How many quests of a kind the player has done today.</summary>
+    /// <summary>How many quests of a kind the player has done today, and how many there are for him.</summary>
     private static void TellCount(Player player, Request request)
     {
         int kind = request.Int();
         if (kind == (int)TaskType.Type.QUEST_TYPE_WEEK_CAMP)
             return;
+        int most = player.World.Tables.Get<TaskData>().GetAll().Any(quest => (int)quest.Type == kind) ? Daily : 0;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG,
-            [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), Daily, .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
+            [TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, kind, DoneOf(player, (TaskType.Type)kind), most, .. kind == (int)TaskType.Type.QUEST_TYPE_SPY ? Spying.Describe(player) : []]);
     }
 
     internal static int DoneOf(Player player, TaskType.Type kind) => player.Record(QuestRepeatRecord).Rows.Where(row => (int)row[1] == (int)kind).Sum(static row => (int)row[2]);

@@ -19,7 +19,6 @@ internal sealed class Gifts : IFeature
     private const int OfYesterday = 2;
 
     private const int Defeats = 3;
-    private const string Potions = "Item1010002:10,Item1010003:5";
     private const int PotionPrice = 30;
     private const int OldPotionPrice = 100;
 
@@ -149,12 +148,20 @@ internal sealed class Gifts : IFeature
             refund.Gold = 0;
     }
 
+    /// <summary>What somebody of his level may drink, for about the same worth.</summary>
+    private static string PotionsFor(Player player) => player.Level switch
+    {
+        < 20 => "Item1010001:99",
+        < 40 => "Item1010002:25",
+        _ => "Item1010002:10,Item1010003:5",
+    };
+
     private static void TellComfort(Player player)
     {
         long until = player.Notes<Comfort>().Until;
         if (until <= player.World.Seconds)
             return;
-        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(Potions, [','], [':']).Select(static potion => (object[])[potion.Key, potion.Value])];
+        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(PotionsFor(player), [','], [':']).Select(static potion => (object[])[potion.Key, potion.Value])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM,
             [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, until, potions.Length, .. potions.SelectMany(static potion => potion)]);
     }
@@ -163,10 +170,10 @@ internal sealed class Gifts : IFeature
     {
         if (player.Notes<Comfort>().Until <= player.World.Seconds)
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED;
-        if (!Bag.CanGive(player, Potions) || !Purse.PayGold(player, PotionPrice))
+        if (!Bag.CanGive(player, PotionsFor(player)) || !Purse.PayGold(player, PotionPrice))
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LACK_SLIVER;
         player.Notes<Comfort>().Until = 0;
-        Bag.Give(player, Potions);
+        Bag.Give(player, PotionsFor(player));
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 

@@ -10,10 +10,12 @@ namespace Orrin.LocalServer.Features.Shops;
 /// <summary>The market sells plain things for silver and buys them back. Its prices are the same for everybody, and change every six hours. Goods come page by page.</summary>
 public sealed class Trading : IFeature
 {
-    /// <summary>By how much a price can fall, in percent.</summary>
-    public const int LowestRate = -25;
+    /// <summary>By how much a price can fall, in percent. Even what was bought then doesn't bring its price back at the highest one.</summary>
+    public const int LowestRate = -10;
 
-    private const int HighestRate = 40;
+    /// <summary>By how much a price can rise, in percent.</summary>
+    public const int HighestRate = 10;
+
     private const int HoursOfAPrice = 6;
 
     // Columns of what a player has traded today.

@@ -19,6 +19,7 @@ public sealed class Affection : IFeature
     private const int MostRemembered = 50;
     private const int FriendshipAward = 1;
     private const int PointsAFlower = 10;
+    private const int DaysOfWeek = 7;
 
     // The smallest gifts.
     private const int ForMen = 1;
@@ -34,10 +35,16 @@ public sealed class Affection : IFeature
         public Dictionary<string, int> Points { get; } = [];
     }
 
+    /// <summary>In which week somebody's flowers are counted.</summary>
+    private sealed class Flowers
+    {
+        public int Week { get; set; }
+    }
+
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player => player.Set(ObjPropDefine.DailyIntimacyAward, 0));
-        features.OnNewWeek(static player => player.Set(ObjPropDefine.PropWeekFlower, 0));
+        features.OnNewWeek(static player => FlowersOfThisWeek(player));
         features.Ranks.Declare("player_charm_rank", static role => role.Get(ObjPropDefine.PropSumFlower, 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, Give);
         features.Habits.Add("give", static (traveller, player) =>
@@ -47,6 +54,19 @@ public sealed class Affection : IFeature
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, $"{player.Uid}", gift);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD, static (player, _) => TakeAward(player));
+    }
+
+    /// <summary>Nobody tells those who are away that a week is over, so it is seen to here.</summary>
+    public static int FlowersOfThisWeek(Player player)
+    {
+        Flowers flowers = player.Notes<Flowers>();
+        int week = player.World.Today / DaysOfWeek;
+        if (flowers.Week != week)
+        {
+            flowers.Week = week;
+            player.Set(ObjPropDefine.PropWeekFlower, 0);
+        }
+        return player.Get(ObjPropDefine.PropWeekFlower, 0);
     }
 
     /// <summary>People have done something together: those of them who are friends like each other better.</summary>
@@ -120,7 +140,7 @@ public sealed class Affection : IFeature
         Remember(player.Record(SendGift), other, flowers);
         Remember(other.Record(ReceiveGift), player, flowers);
         other.Set(ObjPropDefine.PropSumFlower, other.Get(ObjPropDefine.PropSumFlower, 0) + flowers);
-        other.Set(ObjPropDefine.PropWeekFlower, other.Get(ObjPropDefine.PropWeekFlower, 0) + flowers);
+        other.Set(ObjPropDefine.PropWeekFlower, FlowersOfThisWeek(other) + flowers);
         if (!other.IsHere)
             Friends.TellFriends(other);
         Notices.Tell(player, "friend_gave", new WideStr(other.Name));

@@ -60,7 +60,7 @@ public sealed class Calls : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
         {
-            if (CoolDowns.Left(player, rest) > TimeSpan.Zero)
+            if (CoolDowns.Left(player, rest) > TimeSpan.Zero || Prison.Yard.Refuses(player))
                 return;
             CoolDowns.Start(player, rest, Rest);
             Send(player, type, whom(player));
@@ -97,10 +97,14 @@ public sealed class Calls : IFeature
     /// <summary>Who has been called comes, once. A traveller stays for a while and fights beside the caller.</summary>
     internal static void Come(Player player, Player? caller)
     {
-        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player) || !caller.State<Call>().Called.Remove(player))
+        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player) || !caller.State<Call>().Called.Contains(player))
             return;
-        if (player.IsPlayed && caller.Scene != player.Scene && !(caller.Scene.Run is null ? Transfers.MayTravel(player, caller.Scene) : Transfers.MayLeave(player)))
+
+        // Who is busy hears so, and can still come afterwards.
+        if (player.IsPlayed && caller.Scene != player.Scene
+            && !(Transfers.MayLeave(player, "battle_busy") && (caller.Scene.Run is not null || Transfers.MayTravel(player, caller.Scene))))
             return;
+        caller.State<Call>().Called.Remove(player);
         player.Follow(caller);
         if (player.Scene != caller.Scene)
             return;

@@ -158,5 +158,6 @@ internal sealed class Chat : IFeature
     internal static void Tell(Player player, string what)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(what));
 
-    private static void Command(Player player, Request request) => Tell(player, PlayerCommands.Execute(player, request.Text()));
+    private static void Command(Player player, Request request)
+        => Tell(player, player.World.ObeysPlayers ? PlayerCommands.Execute(player, request.Text()) : "This server only obeys its own console.");
 }

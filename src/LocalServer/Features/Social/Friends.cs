@@ -173,7 +173,7 @@ public sealed class Friends : IFeature
         foreach ((Player one, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
         {
             one.Record(FriendMemRecordId).Add(
-                [.. Describe(friend), friend.IsHere ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0), friend.Get(ObjPropDefine.PropWeekFlower, 0),
+                [.. Describe(friend), friend.IsHere ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0), Affection.FlowersOfThisWeek(friend),
                     0, 0, friend.Get(ObjPropDefine.PropTeamID, 0), 0, "", 0L, friend.Get(ObjPropDefine.PropVipLevel, 0)]);
             foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, SystemRecommend])
                 Remove(one.Record(list), friend);
@@ -290,7 +290,7 @@ public sealed class Friends : IFeature
         Replace(people, row,
         [
             .. Describe(other), isNow ? 1 : 0, wasHere && !isNow ? other.World.Seconds : row[LastTimeColumn], row[LevelColumn], row[PointsColumn],
-            other.Get(ObjPropDefine.PropSumFlower, 0), other.Get(ObjPropDefine.PropWeekFlower, 0), row[SentColumn], row[ReceivedColumn],
+            other.Get(ObjPropDefine.PropSumFlower, 0), Affection.FlowersOfThisWeek(other), row[SentColumn], row[ReceivedColumn],
             other.Get(ObjPropDefine.PropTeamID, 0), .. row[OathColumn..VipColumn], other.Get(ObjPropDefine.PropVipLevel, 0),
         ]);
     }

@@ -136,7 +136,7 @@ public sealed class Letters : IFeature
 
     private static void DeleteAll(Player player)
     {
-        Letter[] done = [.. Of(player).Where(static letter => !letter.HoldsAward)];
+        Letter[] done = [.. Of(player).Where(static letter => letter.IsRead && !letter.HoldsAward)];
         Of(player).RemoveAll(done.Contains);
         Tell(player, MailMsg.MAIL_SUB_MSG_DELETE_ALL, [done.Length, .. done.Select(static letter => letter.Index)]);
     }

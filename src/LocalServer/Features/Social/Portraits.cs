@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Equipment;
+using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -61,8 +62,12 @@ internal sealed class Portraits : IFeature
             return;
         object[][] partners =
         [
-            .. other.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER).Items.Select(static partner => (object[])
-                [partner.Get(ObjPropDefine.PropConfig, ""), partner.Get("Level", 1), partner.Get("StarLevel", 1), partner.Get("StepLevel", 0), partner.Get("Work", 0), partner.Get("PetScore", 0), "", ""]),
+            .. Partner.All(other).Select(static partner => (object[])
+            [
+                partner.Id, partner.Level, partner.Star, partner.Step, (int)partner.Work, partner.Item.Get("PetScore", 0),
+                string.Join(',', partner.OwnSkills.Where(skill => partner.LevelOf(skill) > 0).Select(skill => $"{skill}:{partner.LevelOf(skill)}")),
+                string.Join(',', partner.Gifts.Rows.Select(static gift => (string)gift[0]).Where(static gift => gift.Length > 0)),
+            ]),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
             [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, 1, 0, 0, 0, 0, partners.Length, 8, .. partners.SelectMany(static partner => partner)]);

@@ -136,11 +136,15 @@ internal sealed class Offers : IFeature
         (errand.Row, errand.Start) = (row, player.World.Now);
         Place place = player.Place;
         for (int i = 0; i <= row.Level; i++)
-            errand.Foes.Add(player.World.Summon("bandit", player.Scene!, place with
+        {
+            var bandit = (Monster)player.World.Summon("bandit", player.Scene!, place with
             {
                 X = place.X + MathF.Sin(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
                 Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
-            }));
+            });
+            bandit.Grow(row.MonsterLevel);
+            errand.Foes.Add(bandit);
+        }
         player.Set(ObjPropDefine.TeamOfferID, row.ID);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
         DateTimeOffset start = errand.Start;
@@ -153,17 +157,19 @@ internal sealed class Offers : IFeature
         });
     }
 
-    /// <summary>Friends may have struck the last blow.</summary>
+    /// <summary>Whoever has struck the last blow, a beaten bandit is beaten.</summary>
     private static void Count(Player killer, Monster monster)
     {
-        foreach (Player player in Teams.Of(killer)?.Players.ToArray() ?? [killer])
+        foreach (Player player in killer.World.Players.ToArray())
             if (player.State<Errand>() is { Row: { } row } errand && errand.Foes.Remove(monster) && errand.Foes.Count == 0)
                 Succeed(player, errand, row);
     }
 
     private static void Succeed(Player player, Errand errand, IntimacyOfferTpl row)
     {
-        foreach (string award in row.Award.Split(','))
+        // Who does it once more has only the experience.
+        string awards = row.ID > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) ? row.Award : "";
+        foreach (string award in awards.Split(','))
             if (award.Split(':') is [var id, var number])
                 Bag.Give(player, id, int.Parse(number));
         Fights.Experience.Gain(player, Experience * row.ID);
@@ -173,7 +179,7 @@ internal sealed class Offers : IFeature
         Keep(player, row.ID);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
-            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - errand.Start).TotalSeconds, Experience * row.ID, row.Award);
+            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - errand.Start).TotalSeconds, Experience * row.ID, awards);
         End(player);
         player.World.After(Breath, () =>
         {

@@ -23,6 +23,9 @@ internal sealed class Member(Player player)
 internal sealed class Membership
 {
     public Team? Team { get; set; }
+
+    /// <summary>For what he has looked for one.</summary>
+    public int Aim { get; set; }
 }
 
 /// <summary>Up to four who go together. Each player among them has a table of all.</summary>

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -17,31 +18,40 @@ internal sealed partial class Teams
             Tell(team);
         }
 
-        if (begins)
-            player.World.After(Search, () => Find(player, target));
+        if (!begins)
+            return;
+        player.State<Membership>().Aim = target;
+        player.World.After(Search, () => Find(player, target));
     }
 
-    /// <summary>A team that waits for the same comes first; then travellers who have nothing else to do.</summary>
+    /// <summary>A team that waits for the same comes first, then players who do; then travellers who have nothing else to do.</summary>
     private void Find(Player player, int target)
     {
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
-        if (Of(player) is null && teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)) is { } waiting)
+        if (Of(player) is null && teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player) && team.Players.All(one => GetAlong(one, player))) is { } waiting)
         {
             Join(waiting, player);
             return;
         }
 
-        Player[] travellers = [.. Travellers(player).Where(one => Of(player)?.Suits(one) != false).Take(2)];
-        if (travellers.Length == 0)
+        Player[] others =
+        [
+            .. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1 && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player)),
+            .. Travellers(player).Take(2),
+        ];
+        others = [.. others.Where(one => Of(player)?.Suits(one) != false)];
+        if (others.Length == 0)
             return;
         Team team = Of(player) ?? Create(player);
-        foreach (Player traveller in travellers)
-            Join(team, traveller);
+        foreach (Player other in others.Take(Team.MostMembers - team.Members.Count))
+            Join(team, other);
         (team.IsMatching, team.Target) = (false, target);
         Tell(team);
     }
+
+    private static bool GetAlong(Player one, Player other) => !Friends.HasBlocked(one, other) && !Friends.HasBlocked(other, one);
 
     private void CountWaiting(Player player)
     {
@@ -52,6 +62,8 @@ internal sealed partial class Teams
     /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
     private void List(Player player, int target)
     {
+        if (player.Get(ObjPropDefine.PropAutoMatch, 0) == 0)
+            player.State<Membership>().Aim = target;
         var found = teams.Where(team => team.IsAwake && (target == 0 || team.Target == target)).Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
         found.AddRange(Travellers(player).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);

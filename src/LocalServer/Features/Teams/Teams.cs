@@ -260,9 +260,15 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        // Travellers lead nobody.
-        (Player host, Player guest) = kind == Asking.Invite == other.IsPlayed ? (other, player) : (player, other);
-        Join(Of(host) ?? Create(host), guest);
+        // Travellers lead nobody: whoever asks one to take him in leads the new team, for the aim that he was looking for.
+        (Player host, Player guest) = (kind == Asking.Invite ? other.IsPlayed : !player.IsPlayed) ? (other, player) : (player, other);
+        Team team = Of(host) ?? Create(host);
+        if (kind == Asking.Join && host == other)
+        {
+            team.Target = host.State<Membership>().Aim;
+            host.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
+        }
+        Join(team, guest);
     }
 
     private void Join(Team team, Player player)

@@ -121,9 +121,23 @@ internal sealed class Zones : IFeature
     {
         if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out TplTeamType? zone))
             return;
-        List<Player> players = [.. team.Players.Where(static one => one.Scene is not null && MayEnter(one)).OrderByDescending(one => one == team.Leader.Player)];
+        Player leader = team.Leader.Player;
+        Player[] there = [.. team.Players.Where(static one => one.Scene is not null)];
+        List<Player> players = [.. there.Where(static one => MayEnter(one)).OrderByDescending(one => one == leader)];
+
+        // A fight may have begun since they said that they were ready. Without their leader they don't go.
+        if (leader.Scene is not null && !players.Contains(leader))
+            players.Clear();
+        CallOff(zone, there.Except(players));
         if (players.Exists(static one => one.IsPlayed))
             Enter(world, zone, players);
+    }
+
+    /// <summary>Closes the question of those who don't go there.</summary>
+    private static void CallOff(TplTeamType zone, IEnumerable<Player> players)
+    {
+        foreach (Player player in players)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, CalledOff, zone.ID);
     }
 
     /// <param name="players">The first one leads them.</param>
@@ -133,7 +147,7 @@ internal sealed class Zones : IFeature
         string price = zone.Type == Elite ? Ticket(world, "TeamZoneTickt") : "";
         if (world.Rules.Get<ZoneFoes>().Find(row.ID) is not { } foes || (price.Length > 0 && Bag.CountOf(players[0], price) == 0) || world.Open(row.SceneID) is not { } scene)
         {
-            players.ForEach(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, CalledOff, zone.ID));
+            CallOff(zone, players);
             return;
         }
         Bag.TakeKind(players[0], price, 1);

@@ -178,8 +178,15 @@ public sealed class Market : IFeature
         TellAll(SM_SC_AUCTION_PUTON_RARE_ITEM, new WideStr(seller.Name), 0, offer.Item, offer.Quality);
         world.At(DateTimeOffset.FromUnixTimeSeconds(offer.From), () =>
         {
-            if (Offers(world).Contains(offer))
-                TellAll(SM_SC_AUCTION_SELLING_RARE_ITEM);
+            if (!Offers(world).Contains(offer))
+                return;
+            TellAll(SM_SC_AUCTION_SELLING_RARE_ITEM);
+            foreach (Player player in world.Players.Where(player => player.Notes<Ledger>().Favourites.Contains(offer.Id)))
+            {
+                ShowFavourites(player);
+                if (seller.Traveller is not null)
+                    player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)SM_SC_AUCTION_SELLING_RARE_ITEM);
+            }
         });
 
         // What travellers put up is no news.

@@ -147,7 +147,12 @@ public sealed class Events : IFeature
         {
             int time = TimeOf(player.World, rule);
             if (parts.GetValueOrDefault(rule.Id)?.Time is var known && known == time || (known is null && time < 0))
+            {
+                // He may have come further while he stood in no scene.
+                if (measures.ContainsKey((DynamicActType)rule.Id))
+                    Measure(player, (DynamicActType)rule.Id);
                 continue;
+            }
             if (known is not null)
                 End(player, rule);
             if (time >= 0)

@@ -13,6 +13,9 @@ namespace Orrin.Client.Features.CampWar.Battles;
 /// <summary>The main window in a kind of battle: the <see cref="BattleBoard"/>, a page of its own at the left, and whatever else it needs.</summary>
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
+    /// <summary>So far before a building there is room for a ram.</summary>
+    private const float BeforeWalls = 6;
+
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]
     private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
@@ -94,7 +97,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     protected void RePathfing(BattleBuilding building)
     {
         if (IsOpen())
-            Walks.PathFinding(building.NpcID);
+            Walks.PathFinding(building.NpcID, BeforeWalls);
     }
 
     /// <summary>Lets a place shine on the maps for a while, since an order speaks of it.</summary>

@@ -58,10 +58,15 @@ public sealed class CrossBattle : BattleFeature
 
     private void OnMsgOutCrossBattle(MessageValues read)
     {
-        if (read.Int() == (int)S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM)
-            FightServer.Enter(read.Text(), read.Text());
-        else
-            FightServer.Return(Role.Name);
+        switch ((S2C_Cross_Bat_Sub_Msg)read.Int())
+        {
+            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM:
+                FightServer.Enter(read.Text(), read.Text());
+                break;
+            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM when FightServer.IsThere:
+                FightServer.Return(Role.Name);
+                break;
+        }
     }
 
     private void OnMsgInCrossBattle(MessageValues read)

@@ -21,6 +21,9 @@ internal static class FightServer
 
     private static LogicLogin Login => Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
+    /// <summary>The player is there now.</summary>
+    public static bool IsThere => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
+
     /// <param name="address">Host and port. The host may have colons itself.</param>
     /// <param name="login">Opens the server once; it is never logged.</param>
     public static void Enter(string address, string login)

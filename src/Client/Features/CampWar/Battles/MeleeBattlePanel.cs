@@ -46,7 +46,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
     protected override void OnSubClose()
     {
         CountDown.Stop(Need<Text>("MeleeBoss/Time"));
-        Need("BossRankPanel").Active = false;
+        Node.GetComponent<BossBlock>()!.ShowDamage(false);
     }
 
     private void SetMeleeOrgRank(Melee melee)

@@ -18,9 +18,16 @@ public sealed class FastUse : RoleFeature
     /// <summary>Who wants no offers for a while, such as a wheel that turns.</summary>
     private readonly HashSet<object> _hushedBy = [];
     private bool _isPlainScene;
+    private int _level;
 
     /// <summary>Better equipment and the like may offer itself.</summary>
     public bool mbShowaFastUse => _isPlainScene && _hushedBy.Count == 0;
+
+    /// <summary>What the player has put away until the game ends, by the things' own ids.</summary>
+    private sealed class Declined
+    {
+        public HashSet<string> Ids { get; } = [];
+    }
 
     /// <summary>What the server was asked to smelt: it may take a while to vanish.</summary>
     private readonly HashSet<string> _smelted = [];
@@ -35,6 +42,8 @@ public sealed class FastUse : RoleFeature
         _isPlainScene = GameSceneManager.GetSceneMode() == SceneMode.Normal;
         Items.Changed.Add(this, OnFastUseCallBack);
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
+        _level = Role.mLevel;
+        Role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ProposeWhatFits());
         if (!mbShowaFastUse)
             UIManager.HidePanel<FastUsePanel>();
 
@@ -44,6 +53,9 @@ public sealed class FastUse : RoleFeature
 
     /// <summary>No offers, until the same owner takes that back.</summary>
     public void Hush(object owner, bool isOn) => _ = isOn ? _hushedBy.Add(owner) : _hushedBy.Remove(owner);
+
+    /// <summary>The player doesn't want to hear of a thing again.</summary>
+    public static void Decline(PackDataViewBaseItem item) => Session.Get<Declined>().Ids.Add(item.uniqueId);
 
     /// <summary>Looks through the whole bag for things to use at once.</summary>
     public void OnResetFastUse()
@@ -62,12 +74,24 @@ public sealed class FastUse : RoleFeature
     /// <summary>Proposes a piece of equipment that is better than the worn one and than what was proposed before.</summary>
     public void CheckEquipBetter(PackDataViewBaseItem itemInfo)
     {
-        if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel)
+        if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel || IsDeclined(itemInfo))
             return;
         int slot = UtilsProp.GetEquipPosition(equip.strEquipType);
         var rival = Items.fastEquipDic.GetValueOrDefault(slot) ?? RoleEquipmentInfo.GetEquipDataByIndex(slot);
         if (rival is null || itemInfo.battleAbility > rival.battleAbility)
             Items.fastEquipDic[slot] = itemInfo;
+    }
+
+    /// <summary>With a new level the role may wear what it has only carried so far.</summary>
+    private void ProposeWhatFits()
+    {
+        int before = _level;
+        _level = Role.mLevel;
+        foreach (PackDataViewBaseItem item in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values)
+        {
+            if (item.itemInfo is EquipItemInfo equip && equip.iLimitLevel > before && equip.iLimitLevel <= _level)
+                RefreshFastUse(item);
+        }
     }
 
     private bool ProposeAll()
@@ -78,6 +102,8 @@ public sealed class FastUse : RoleFeature
             hasOffers |= Propose(item);
         return hasOffers;
     }
+
+    private static bool IsDeclined(PackDataViewBaseItem item) => Session.Get<Declined>().Ids.Contains(item.uniqueId);
 
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
@@ -94,6 +120,9 @@ public sealed class FastUse : RoleFeature
             AutoForge();
         if (Items.GetPackItemByIndex(news.Index) is not { } item)
             return;
+        // More of something may be welcome.
+        if (news.Type == UpdataType.CHANAGE)
+            Session.Get<Declined>().Ids.Remove(item.uniqueId);
         if (news.Type switch
         {
             UpdataType.ADD => Propose(item),
@@ -108,6 +137,8 @@ public sealed class FastUse : RoleFeature
     private bool Propose(PackDataViewBaseItem item)
     {
         ItemInfo info = item.itemInfo!;
+        if (IsDeclined(item))
+            return false;
         if (info.IsEquip)
         {
             if (Instance.Get<RoleEquipDataView>()!.View is null)

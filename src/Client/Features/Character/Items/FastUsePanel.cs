@@ -142,7 +142,10 @@ public sealed class FastUsePanel : PanelLogic
     private void Skip()
     {
         if (_offers.Count > 0)
+        {
+            FastUse.Decline(_offers[0]);
             Forget(_offers[0]);
+        }
         RefreshFastUse();
     }
 

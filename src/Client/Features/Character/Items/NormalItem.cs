@@ -259,7 +259,9 @@ public sealed class NormalItem : SubPanelLogic
         if (!_isBound)
             FindNodes();
 
-        // The last window may have listened to it.
+        // The last window may have dimmed the cell, and listened to it.
+        if (Node.GetComponent<OpacityGroup>().OrNull() is { } veil)
+            veil.Opacity = 1;
         chooseToggle.Changed.Clear();
         chooseToggle.Node.Active = false;
     }

@@ -36,7 +36,7 @@ public sealed class BagPage : SubPanelLogic
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ =>
         {
             agreed?.Invoke();
-            if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, cost, jumpTo: true, showTip: true) == true)
+            if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, cost, jumpTo: true, showTip: true) == true)
                 GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_UNLOCK,
                     index + 1, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
         });

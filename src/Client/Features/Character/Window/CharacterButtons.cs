@@ -12,7 +12,7 @@ public sealed class CharacterButtons : MainBlock
     {
         BindDoor(Need<Button>("character"), static window => window.ShowTab(CharacterTab.PropertyTab));
         BindDoor(Need<Button>("bag"), static window => window.ShowTab(CharacterTab.BagTab));
-        BindDoor(Need<Button>("melt"), static window => window.ShowEquipTab(CharacterMainPanel.EquipPanelTab.Strengthen));
+        BindDoor(Need<Button>("melt"), static window => window.ShowEquipWork());
     }
 
     private void BindDoor(Button button, Action<CharacterMainPanel> open)

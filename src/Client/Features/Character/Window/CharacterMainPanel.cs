@@ -55,6 +55,15 @@ public sealed partial class CharacterMainPanel : PanelLogic
         OnClickEquip(tab is EquipPanelTab.Cast or EquipPanelTab.Refine ? last : RoleEquipmentInfo.GetFisrtEquipData()?.index ?? last, (int)tab);
     }
 
+    /// <summary>Shows the equipment where it can get better now, or else how it is strengthened.</summary>
+    public void ShowEquipWork()
+    {
+        if (EquipmentDoll.FindWork() is var (slot, way))
+            OnClickEquip(slot, (int)way);
+        else
+            ShowEquipTab(EquipPanelTab.Strengthen);
+    }
+
     /// <summary>Goes over to the other part: one slides out, and the other comes in.</summary>
     public void SwitchPart()
     {

@@ -126,20 +126,34 @@ public sealed class EquipmentDoll : SubPanelLogic
         ModelUIFactory.GiveBack(ref _model);
     }
 
+    /// <summary>The first way in which a piece can get better now, and its slot; null without any.</summary>
+    public static (int Slot, CharacterMainPanel.EquipPanelTab Way)? FindWork()
+    {
+        for (int way = 0; way < s_ways.Length; way++)
+        {
+            for (int slot = 1; slot <= Slots; slot++)
+            {
+                if (Shines(slot, way))
+                    return (slot, Enum.Parse<CharacterMainPanel.EquipPanelTab>(s_ways[way]));
+            }
+        }
+        return null;
+    }
+
     private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.EquipRedPointTipper);
 
     /// <summary>A dot at each slot with something to do, and at the tabs where that is for the chosen one.</summary>
     private void ShowDots()
     {
-        if (Dots is not { } dots)
+        if (Dots is null)
             return;
         for (int slot = 1; slot <= Slots; slot++)
             SlotOf(slot).FindChild("RedPoint")!.Active = Enumerable.Range(0, s_ways.Length).Any(way => Shines(slot, way));
         for (int way = 0; way < s_ways.Length; way++)
             Window.FindChild($"AllPanel/Right/Bottom/EquipBottom/{s_ways[way]}/RedPoint")!.Active = _selected > 0 && Shines(_selected, way);
-
-        bool Shines(int slot, int way) => dots.GetChild<EquipSlotDot>(((slot - 1) * EquipRedPointTipper.Ways) + way)?.ShowRed == true;
     }
+
+    private static bool Shines(int slot, int way) => Dots?.GetChild<EquipSlotDot>(((slot - 1) * EquipRedPointTipper.Ways) + way)?.ShowRed == true;
 
     private Node SlotOf(int index) => Node.FindChild($"Grid/EquipEmpty{index}")!;
 

@@ -56,13 +56,25 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 
     protected override void Exit()
     {
-        Need("BossRankPanel").Active = false;
+        ShowDamage(false);
         _wall?.End();
         _wall = null;
     }
 
-    /// <summary>Shows or hides who has done how much damage.</summary>
-    public void OnClickDemageRankToggle() => Need("BossRankPanel").Active = !Need("BossRankPanel").Active;
+    public void OnClickDemageRankToggle() => ShowDamage(!Need("BossRankPanel").Active);
+
+    /// <summary>Shows or hides who has done how much damage. The list lies where news come up.</summary>
+    public void ShowDamage(bool isShown)
+    {
+        Need("BossRankPanel").Active = isShown;
+        foreach (Node news in News)
+        {
+            if (isShown)
+                news.Hide(this);
+            else
+                news.Unhide(this);
+        }
+    }
 
     protected override void OnFrame()
     {
@@ -84,7 +96,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     private static void OnClickWorldMonsterBtn(int index)
     {
         if (GameConfigManager.GetStrVal($"WorldBossMonsterPostion{index}") is { Length: > 0 } place)
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(place), 2, null, null, 0, bTransfer: false);
+            Walks.PathFinding(UtilTools.ParseVector3(place), fights: true, near: 2);
     }
 
     private void ShowBoss(WorldBosses bosses)

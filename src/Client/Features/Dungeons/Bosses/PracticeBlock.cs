@@ -2,7 +2,6 @@ using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
@@ -55,7 +54,7 @@ public sealed class PracticeBlock : MainBlock
         long seconds = state == InTheEvening ? UntilEvening() : state;
         if (seconds > 0)
             CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour, () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
-        BindButton(entry.GetComponent<Button>(), () => FindRoadTool.FindPath($"{GameSceneManager.sceneID}", row.bossPos, 4, null, null, 0, bTransfer: false));
+        BindButton(entry.GetComponent<Button>(), () => Walks.PathFinding(row.bossPos, fights: true, near: 4));
     }
 
     private static long UntilEvening() => (Evening - (long)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds + Day) % Day;

@@ -94,6 +94,8 @@ public sealed class MAPromptApplyPanel : PanelLogic
             uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), fight = read.Int(), guildName = read.WideText(),
             applyType = (MAApplyType)read.Int(),
         }));
+        if (_waiting.Count == 0)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("Master", false);
         Choose(_waiting.Exists(static one => one.applyType == APPLY_FOR_MASTER) ? APPLY_FOR_MASTER : RECRUIT_APPRENTICE);
     }
 

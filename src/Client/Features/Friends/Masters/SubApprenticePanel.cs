@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.Apprentices, IsOver = true, At = "Over/ApprenticePart")]
 public sealed class SubApprenticePanel : MentoringPage
 {
-    private const int MAXAPPRENTICECOUNT = 7;
-
     private RecyclingList List => Need<RecyclingList>("All/Content");
 
     protected override void OnInit()
@@ -35,6 +33,6 @@ public sealed class SubApprenticePanel : MentoringPage
     {
         var members = Bonds!.masterApprenticeReccord.GetApprentice();
         Need("Tip").Active = members.Count > 0 && !members.Exists(static member => member is { release: not 1, Relation: MasterApprenticeRS.RELATION_OFFICIA });
-        ShowRows<MasterApprenticeItem>(List, MAXAPPRENTICECOUNT, (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
+        ShowRows<MasterApprenticeItem>(List, Math.Max(members.Count, SubMAPanel.PlacesAt(ObjectManager.mRole!.mTopTeacherLv)), (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
     }
 }

@@ -55,6 +55,7 @@ public sealed class SubFindMaster : MentoringPage
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Mentoring>().OnMAListCallBack.Add(this, OnList);
+        role.Get<Mentoring>().Recruited.Add(this, OnHeard);
         Need<InputField>("recruitContent").Text = "";
     }
 
@@ -89,8 +90,7 @@ public sealed class SubFindMaster : MentoringPage
 
     private void PutUp()
     {
-        var input = Need<InputField>("recruitContent");
-        string words = input.Text.Trim();
+        string words = Need<InputField>("recruitContent").Text.Trim();
         FilterManager.FilterWords(ref words);
         if (operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
@@ -102,11 +102,17 @@ public sealed class SubFindMaster : MentoringPage
             TellFailure("RecruitInfoIsEmpty");
             return;
         }
-        if (Mentoring.OnLogicMAComfirmRecurit((int)operationT, words))
-            SystemText.ShowMsgTips(
-                UtilTools.FormatWith(TextManager.GetUIString("PublishRecruitInfoSuccess"), TextManager.GetUIString(operationT == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle")),
-                PromptType.Style.SUCCESS);
-        input.Text = "";
+        Mentoring.OnLogicMAComfirmRecurit((int)operationT, words);
+    }
+
+    private void OnHeard(SubMAPanel.OperationT wanted)
+    {
+        if (!IsOpened)
+            return;
+        SystemText.ShowMsgTips(
+            UtilTools.FormatWith(TextManager.GetUIString("PublishRecruitInfoSuccess"), TextManager.GetUIString(wanted == FindMaster ? "FriendPanel_GetApprenticeTitle" : "FriendPanel_MasterTitle")),
+            PromptType.Style.SUCCESS);
+        Need<InputField>("recruitContent").Text = "";
     }
 }
 

@@ -225,8 +225,11 @@ public sealed class SubMAPanel : Page
         Need<UISprite>("MasterHeadSprite").spriteName = UtilTools.GetSpriteName(master.job, master.sex);
         BindTextFormat(Need<Text>("MasterLvTxt"), "PlayerCard_Level", master.lv);
         Need<Text>("MasterPowerTxt").Content = $"{master.fight:N0}";
-        BindText("MasterVipTxt", TagOf(master));
+        Need<Text>("MasterVipTxt").Content = MentoringPage.StateOf(master);
     }
+
+    /// <summary>How many apprentices a master of a rank may have.</summary>
+    public static int PlacesAt(int rank) => Enumerable.Range(1, Slots).Count(slot => GameConfigManager.GetIntVal($"ApprenticeSlot{slot}") <= rank);
 
     private void InitApprenticeInfo(CRoleObject role)
     {

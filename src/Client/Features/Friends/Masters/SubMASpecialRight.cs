@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendPanel), Place.Rights, IsOver = true, At = "Over/ShiFuPrivilege")]
 public sealed class SubMASpecialRight : MentoringPage
 {
-    private const int Slots = 5;
-
     private int currentMasterLv = 1;
 
     protected override void OnInit()
@@ -32,7 +30,7 @@ public sealed class SubMASpecialRight : MentoringPage
         Need<Button>("nextBtn").Usable = ranks.Find(level + 1) != null;
         Need<Text>("Master/Level").Content = $"{level}";
         BindText("Master/Title", $"MasterTitle{level}");
-        BindTextFormat(Need<Text>("Right"), "MasterPanel_Places", Enumerable.Range(1, Slots).Count(slot => GameConfigManager.GetIntVal($"ApprenticeSlot{slot}") <= level));
+        BindTextFormat(Need<Text>("Right"), "MasterPanel_Places", SubMAPanel.PlacesAt(level));
 
         var deeds = Bonds!.onTopTeacherRecordData.GetAllData().Values.LastOrDefault();
         Show("AbilityCondition", "Topmaster_unlock2", deeds.fightPower, rank.ability, null);

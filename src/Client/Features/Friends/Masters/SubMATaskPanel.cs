@@ -25,7 +25,7 @@ public sealed class SubMATaskPanel : MentoringPage
     {
         base.OnInit();
         BindButton(Need<Button>("Left/ReleaseBtn"), () => Pay(CapitalType.CAPITAL_COPPER, Copper));
-        BindButton(Need<Button>("Right/ReleaseBtn"), () => Pay(CapitalType.CAPITAL_Gold, Gold));
+        BindButton(Need<Button>("Right/ReleaseBtn"), () => Pay(CapitalType.CAPITAL_BIND_GOLD, Gold));
     }
 
     /// <summary>Copper that is missing can be exchanged first; for gold the player leaves.</summary>

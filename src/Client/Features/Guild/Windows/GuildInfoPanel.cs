@@ -61,7 +61,7 @@ public sealed class GuildInfoPanel : PanelLogic
             ? UtilTools.FormatWith(TextManager.GetUIString("GuildNightCityDesc"), MapConfigManager.GetNationNameAndSceneNameBySceneId(point.SceneID), point.Index)
             : TextManager.GetUIString("NightCityOccGuild");
 
-    private void ShowJoin() => Need("btnJoin").Active = ObjectManager.mRole?.IsJionGuild() == false;
+    private void ShowJoin() => Need("btnJoin").Active = ObjectManager.mRole?.IsJionGuild() == false && _guild?.memberCount < _guild?.maxCount;
 
     /// <summary>It may be the answer to an earlier question.</summary>
     private void Redraw(ThirdGuildInfo guild)
@@ -70,6 +70,7 @@ public sealed class GuildInfoPanel : PanelLogic
             return;
         _guild = guild;
         Need("Root").Active = true;
+        ShowJoin();
         UIManager.HideUILoadingPanel(owner: this);
         void Write(string name, string text) => Need("Root").FindChild(name)!.GetComponent<Text>()!.Content = text;
         string Of(int has, string most) => UtilTools.FormatWith(TextManager.GetUIString("GuildFightTimesFormat"), has, GameConfigManager.GetIntVal(most));

@@ -160,7 +160,8 @@ public sealed class GuildListPanel : PanelLogic
     {
         var guild = Chosen;
         Need("About").Active = guild != null;
-        Need<Button>("BtnApply").Usable = Need<Button>("BtnContact").Usable = guild != null;
+        Need<Button>("BtnContact").Usable = guild != null;
+        Need<Button>("BtnApply").Usable = guild != null && (guild.apply == 1 || guild.num < guild.maxNum);
         Need<Text>("Declaration").Content = guild is { declaration.Length: > 0 } ? Text.Escape(guild.declaration) : TextManager.GetUIString("GuildInfoPanel_DefaultAnounce");
         BindText("ApplyText", guild?.apply == 1 ? "GuildListPanel_CancelApplyJoin" : "GuildListPanel_ApplyJoin");
     }

@@ -11,22 +11,27 @@ public sealed class GuildShopItem : SubPanelLogic
     {
         if (good.GeTpl is not { } row)
             return;
-        bool isThere = ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN) >= row.UnlockLevel;
+        bool isThere = IsUnlocked(row);
         Describe(row, isChosen, choose);
         Need("goLock").Active = good.bLock;
         Need("Check").Active = false;
         Need<Text>("textLimit").Content = isThere ? $"{TextManager.GetUIString("GuildInfoPanel_BuyLimit")}{good.num}/{row.MemberLimit}"
-            : UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_BuyLevel"), row.UnlockLevel);
+            : LevelFor(row);
     }
 
     /// <summary>As officers see it, who choose what the shop has tomorrow.</summary>
     public void ShowChoice(GuildShopTpl row, bool isChosen, Action choose)
     {
         Describe(row, isChosen, choose);
-        Need("goLock").Active = false;
+        Need("goLock").Active = !IsUnlocked(row);
         Need("Check").Active = isChosen;
-        Need<Text>("textLimit").Content = "";
+        Need<Text>("textLimit").Content = IsUnlocked(row) ? "" : LevelFor(row);
     }
+
+    /// <summary>Whether the shop's building is large enough for it.</summary>
+    internal static bool IsUnlocked(GuildShopTpl row) => ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN) >= row.UnlockLevel;
+
+    private static string LevelFor(GuildShopTpl row) => UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_BuyLevel"), row.UnlockLevel);
 
     private void Describe(GuildShopTpl row, bool isChosen, Action choose)
     {

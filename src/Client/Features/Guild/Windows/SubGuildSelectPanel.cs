@@ -38,7 +38,7 @@ public sealed class SubGuildSelectPanel : GuildPage
         curSelectShopItems.AddRange(chosen);
         IReadOnlyList<GuildShopTpl> goods = TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? [];
         StartRows<GuildShopItem>(Need<RecyclingList>("Choices"), goods.Count, (row, index) =>
-            row.ShowChoice(goods[index], curSelectShopItems.Contains(goods[index].ItemID), () => Toggle(goods[index].ItemID)));
+            row.ShowChoice(goods[index], curSelectShopItems.Contains(goods[index].ItemID), () => Toggle(goods[index])));
         ShowCount();
     }
 
@@ -48,16 +48,21 @@ public sealed class SubGuildSelectPanel : GuildPage
         Need<Text>("textShopSelectCost").Content = $"{Rule?.ShopSelectCost}";
     }
 
-    private void Toggle(string good)
+    private void Toggle(GuildShopTpl good)
     {
-        if (!curSelectShopItems.Remove(good))
+        if (!curSelectShopItems.Remove(good.ItemID))
         {
+            if (!GuildShopItem.IsUnlocked(good))
+            {
+                GuildLife.Tell("GuildInfoPanel_BuyLevel", good.UnlockLevel);
+                return;
+            }
             if (curSelectShopItems.Count >= (Rule?.ShopMaxCount ?? 0))
             {
                 GuildLife.Tell("GuildShopSlectItemCountMax");
                 return;
             }
-            curSelectShopItems.Add(good);
+            curSelectShopItems.Add(good.ItemID);
         }
         ShowCount();
         LoopScrollManager.RefreshData(Need<RecyclingList>("Choices"));

@@ -60,6 +60,8 @@ public sealed class ChallengReadyPanel : PanelLogic
         BindButton("closeBtn", Refuse);
     }
 
+    protected override Button? FindEscapeButton() => Need("TeamOfferBtn").Active ? Need<Button>("TeamOfferBtn") : base.FindEscapeButton();
+
     protected override void OnRole(CRoleObject role) => role.Changes(ObjPropDefine.PropTeamID).Add(this, changed =>
     {
         if (Role is not { teamID: not 0 })
@@ -110,5 +112,6 @@ public sealed class ChallengReadyPanel : PanelLogic
     {
         _end = 0;
         Role?.Get<TeamZones>().OnLogicReplyTeamSecret(agrees: false);
+        HideSelf();
     }
 }

@@ -1,0 +1,46 @@
+using System.IO;
+using Microsoft.Data.Sqlite;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>The database that a server leaves in its folder.</summary>
+internal sealed class SavedDocuments(string folder)
+{
+    private const int NoSuchTable = 1;
+
+    public string File => Path.Combine(folder, "saves.db");
+
+    /// <summary>Reads or changes it, and answers the first value; null before anything is saved.</summary>
+    public object? Ask(string command)
+    {
+        using SqliteConnection database = Open();
+        try
+        {
+            using var asked = new SqliteCommand(command, database);
+            return asked.ExecuteScalar();
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode == NoSuchTable)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Whether these words stand in a document whose name begins like this.</summary>
+    public bool Has(string name, string words) => Ask($"SELECT name FROM documents WHERE name LIKE '{name}%' AND instr(content, '{words}')") is string;
+
+    /// <summary>Holds it as other programs do that read it, or change it.</summary>
+    public IDisposable Occupy(bool isChanging)
+    {
+        SqliteConnection database = Open();
+        using var begin = new SqliteCommand(isChanging ? "BEGIN EXCLUSIVE" : "BEGIN; SELECT * FROM documents", database);
+        begin.ExecuteScalar();
+        return database;
+    }
+
+    private SqliteConnection Open()
+    {
+        var database = new SqliteConnection($"Data Source={File};Pooling=False");
+        database.Open();
+        return database;
+    }
+}
