@@ -3,7 +3,7 @@ using System.Linq;
 using System.Net.Sockets;
 using System.Numerics;
 using Orrin.Client.App;
-using Orrin.Client.Features.Shop;
+using Orrin.Client.Features;
 using Orrin.Client.Login;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;

@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Rivals;

@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 namespace Orrin.Client.Combat;
 
 /// <summary>Shows on the button of a skill how long it has to rest.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;

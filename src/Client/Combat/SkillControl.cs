@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Movement.Keys;
 
 namespace Orrin.Client.Combat;

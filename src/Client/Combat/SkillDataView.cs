@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 

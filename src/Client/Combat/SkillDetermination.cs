@@ -1,5 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Resources;
 using Orrin.Framework.Tools.Maths;
 

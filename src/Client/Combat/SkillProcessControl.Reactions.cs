@@ -1,7 +1,8 @@
 using System.Numerics;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Features.PkModes;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;

@@ -1,4 +1,5 @@
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;

@@ -1,5 +1,5 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.Features.Battles;
 
 namespace Orrin.Client.MainView;
 

@@ -1,6 +1,6 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;

@@ -1,7 +1,7 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;

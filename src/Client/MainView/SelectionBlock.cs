@@ -1,4 +1,4 @@
-using Orrin.Client.Combat;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;

@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;

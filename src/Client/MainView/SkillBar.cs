@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Quests;

@@ -1,6 +1,6 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Features.Team;

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement;
 using Orrin.Client.Resources;

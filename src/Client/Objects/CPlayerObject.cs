@@ -1,6 +1,6 @@
-using Orrin.Client.Role;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Team;
+using Orrin.Client.Role;
 
 namespace Orrin.Client.Objects;
 

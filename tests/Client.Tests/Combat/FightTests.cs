@@ -1,6 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Combat;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Login;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Keys;

@@ -1,8 +1,8 @@
 using System.Linq;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Achievements;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Rankings;
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Tests.Tables;
 using Orrin.Data.Tables;
 using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;

@@ -1,9 +1,8 @@
 using System.Linq;
-using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Books;
-using Orrin.Client.Features.CampWar;
-using Orrin.Client.Features.CampWar.Battles;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.LevelGifts;

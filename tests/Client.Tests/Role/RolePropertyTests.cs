@@ -1,7 +1,7 @@
 using System.Numerics;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Equipment;
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;

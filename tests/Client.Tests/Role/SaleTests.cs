@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Quests;

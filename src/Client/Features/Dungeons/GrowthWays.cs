@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Quests;

@@ -1,5 +1,4 @@
 using Orrin.Client.App;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Money;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;

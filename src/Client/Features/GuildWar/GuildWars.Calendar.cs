@@ -1,4 +1,4 @@
-using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Quests.Links;
 

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.Features.Battles;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;

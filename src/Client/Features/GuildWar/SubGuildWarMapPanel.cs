@@ -50,8 +50,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         wars.CitiesChanged.Add(this, _ => GeneratePlunderNationPart());
         wars.AuctionChanged.Add(this, Refresh);
         wars.CityDescribed.Add(this, city => OnLogicShowCityInfo(city));
-        role.Get<CampWar.Battles.AreaBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
-        role.Get<CampWar.Battles.PlunderBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
+        role.Get<Battles.AreaBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
+        role.Get<Battles.PlunderBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
         Ask();
     }
 

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;

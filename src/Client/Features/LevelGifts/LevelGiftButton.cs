@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.Role;
 

@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;

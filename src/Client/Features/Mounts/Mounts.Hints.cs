@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using static Orrin.Data.Protocol.MessageDefine;

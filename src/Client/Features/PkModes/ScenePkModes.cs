@@ -1,5 +1,5 @@
+using Orrin.Client.Features.Battles;
 using Orrin.Client.MainView.Maps;
-using Orrin.Client.Features.CampWar;
 using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.PkModes;

@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using Orrin.Client.Units;

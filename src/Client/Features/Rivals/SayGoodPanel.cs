@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 

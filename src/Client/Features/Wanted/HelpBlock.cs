@@ -1,5 +1,5 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Social;
 using Orrin.Client.MainView;

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Orrin.Client.App;
-using Orrin.Client.Features.Shop;
+using Orrin.Client.Features;
 using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.Login;

@@ -1,4 +1,5 @@
 using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Movement.AutoPlay;

@@ -1,4 +1,4 @@
-using Orrin.Client.Combat;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Quests.Links;

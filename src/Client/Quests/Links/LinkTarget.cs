@@ -2,7 +2,7 @@ namespace Orrin.Client.Quests.Links;
 
 /// <summary>
 /// How links lead to a function that doesn't just open its window. The function declares it in a static field of a class of its own, as
-/// <see cref="Combat.SkillPanel.Links"/> is, and nothing else names it.
+/// <see cref="Features.SkillPanel.Links"/> is, and nothing else names it.
 /// </summary>
 /// <param name="key">What <see cref="FuncRecTpl.UIPanel"/> calls it.</param>
 /// <param name="whyClosed">Tells the player why he can't go there yet; null when he can.</param>

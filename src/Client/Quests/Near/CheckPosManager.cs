@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Numerics;
-using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Scene;

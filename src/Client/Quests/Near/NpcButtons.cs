@@ -1,9 +1,9 @@
-using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.Features;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.PkModes;
 using Orrin.Client.Features.Prison;
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Worship;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;

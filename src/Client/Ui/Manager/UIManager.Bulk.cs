@@ -1,4 +1,4 @@
-using Orrin.Client.Combat;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;

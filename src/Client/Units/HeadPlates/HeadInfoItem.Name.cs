@@ -1,5 +1,5 @@
 using Orrin.Client.Combat;
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Features.Wanted;
 using Orrin.Client.Quests;

@@ -1,5 +1,5 @@
-using Orrin.Client.Features.Achievements;
 using System.Globalization;
+using Orrin.Client.Features.Achievements;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;

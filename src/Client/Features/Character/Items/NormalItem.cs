@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Numerics;
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Resources;
 using Orrin.Framework;

@@ -1,4 +1,4 @@
-using Orrin.Client.Features.CampWar;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;

@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Features.Equipment;
 using static Orrin.Client.Features.Equipment.EquipTipPanel;
 

@@ -1,6 +1,5 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
-using Orrin.Client.Combat;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;

@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;

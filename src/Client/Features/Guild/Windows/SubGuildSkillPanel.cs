@@ -1,4 +1,3 @@
-using Orrin.Client.Combat;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.GuildSkillState;
 

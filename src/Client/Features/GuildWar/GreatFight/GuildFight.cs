@@ -1,5 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Features.CampWar.Battles;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
 using Orrin.Client.Scene;

@@ -1,5 +1,3 @@
-using Orrin.Client.Combat;
-
 namespace Orrin.Client.Features;
 
 /// <summary>Something that the mount teaches, among the others.</summary>

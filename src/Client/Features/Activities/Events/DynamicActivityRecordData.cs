@@ -1,0 +1,56 @@
+using Orrin.Client.Records;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>The awards of the activities that the server runs, by activity and award.</summary>
+public sealed class DynamicActivityRecordData()
+    : RowRecordData<string, DynamicActivityRecordItem>(
+        DataViewRecordNameDefine.DynamicActivityRecordName, cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
+{
+    private const int StateColumn = 2;
+    private const int NotEarned = 1;
+    private const int Waits = 3;
+    private const int CumulatePay = 8;
+
+    /// <summary>Tells of the key of an award whose state has changed.</summary>
+    public Listeners<string> StateChangedCallBack { get; } = new();
+
+    public int GetAwardState(int activityId, int awardId)
+        => Welfare.GetWelfareInfoByID(activityId) == null ? 0 : GetValue($"{activityId}_{awardId}").state;
+
+    public static WelfareAward? GetAwardByID(int activityId, int awardId)
+        => Welfare.GetWelfareInfoByID(activityId)?.awardList.Find(award => award.ID == awardId);
+
+    /// <summary>1 while an award of an activity waits, and isn't sold out; else 0.</summary>
+    public int GetBtnState(int activityId) => OfActivity(activityId).Any(item => item.state == Waits
+        && GetAwardByID(activityId, item.awardID) is not { totalNum: >= 1, surplusNum: < 1 }) ? 1 : 0;
+
+    /// <summary>1 while an activity has awards that the player hasn't taken; else 0.</summary>
+    public int GetLeftState(int activityId) => OfActivity(activityId).Any(item => item.state is NotEarned or Waits) ? 1 : 0;
+
+    /// <summary>Whether the awards for payments still concern the player.</summary>
+    public bool ShowCumulatePay()
+        => ObjectManager.mRole?.Get<Payments>().TotalPay < GameConfigManager.GetIntVal("MaxPay") || GetBtnState(CumulatePay) == 1;
+
+    protected override void OnItemChanged(string key, DynamicActivityRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        if (nCol == StateColumn)
+            StateChangedCallBack.Raise(key);
+    }
+
+    private IEnumerable<DynamicActivityRecordItem> OfActivity(int activityId) => datas.Values.Where(item => item.ID == activityId);
+}
+
+public struct DynamicActivityRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly int ID => Values.Int(0);
+    public readonly int awardID => Values.Int(1);
+
+    /// <summary>1 not earned, 2 taken, 3 waits.</summary>
+    public readonly int state => Values.Int(2);
+
+    public readonly long ticks => Values.Long(3);
+}

@@ -1,0 +1,123 @@
+using Orrin.Client.Features.Money;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Activities;
+
+/// <summary>What is always there.</summary>
+[RedDot(typeof(WelfareRedPointTipper), 0)]
+public sealed class WonderfulActivityRedPointTipper() : RPTTreeNode;
+
+/// <summary>Events, and the day's signature.</summary>
+[RedDot(typeof(WonderfulActivityRedPointTipper), 0)]
+public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<ServerRedPointManager>() is var server
+        && (server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_Wonderful) || server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
+}
+
+/// <summary>Free turns of the wheel.</summary>
+[RedDot(typeof(WonderfulActivityRedPointTipper), 2)]
+public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPointTipper)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Roulette>().rouletteFreeCallback);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Roulette>().rouletteFreeNum > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Task, false);
+}
+
+/// <summary>The fund pays something back.</summary>
+[RedDot(typeof(WonderfulActivityRedPointTipper), 3)]
+public sealed class FundationRedPointTipper() : RPTTreeNode(Kind.FundationRedPiontTipper)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Changes(ObjPropDefine.PlayerFundFlag));
+        Follow(role.Changes(ObjPropDefine.PropLevel));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Fund>().Items.Any(row => role.Get<Fund>().StateOf(row) == FundState.Waits);
+}
+
+/// <summary>The daily gifts. Nothing there is free, so it never shines.</summary>
+[RedDot(typeof(WonderfulActivityRedPointTipper), 4)]
+public sealed class DailyGiftRedPointTipper() : RPTTreeNode(Kind.DailyGiftRedPointTipper);
+
+/// <summary>What ends soon.</summary>
+[RedDot(typeof(WelfareRedPointTipper), 1)]
+public sealed class LimitActivityRedPointTipper() : RPTTreeNode;
+
+[RedDot(typeof(LimitActivityRedPointTipper), 0)]
+public sealed class DynamicLimitActivityRedPoint() : RPTTreeNode
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+        Follow(role.Get<OpActivities>().opActivityCompleteRecordData.Changed);
+    }
+
+    protected override bool HasWork(CRoleObject role) =>
+        role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit) || role.Get<OpActivities>().OpActivityTabList.Exists(tab => role.Get<OpActivities>().HasAward(tab.id));
+}
+
+/// <summary>Free wishes.</summary>
+[RedDot(typeof(LimitActivityRedPointTipper), 1)]
+public sealed class WishRedPointTipper() : RPTTreeNode(Kind.WishRedPointTipper)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Wishes>().getWishInfoCallback);
+        Follow(role.Get<Wishes>().wishCallback);
+        Follow(role.Get<Wishes>().wishStateChangeCallback);
+        Wishes.GetWishInfo();
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Wishes>().wishLastNum > 0 && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
+}
+
+/// <summary>The awards and aims of the first seven days.</summary>
+[RedDot(typeof(WelfareRedPointTipper), 2)]
+public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointTipper)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack);
+        Follow(role.Get<Welfare>().GetActivityListCallBack);
+        Follow(role.Changes(ObjPropDefine.RoleCreateTime));
+        Follow(role.Changes(ObjPropDefine.SevenDayObjStarNum));
+        Follow(role.Changes(ObjPropDefine.SevenDayObjStarAward));
+        Follow(role.Get<SevenDays>().sevenDayRecordData.StateChangedCallBack);
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1 || role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint();
+}
+
+/// <summary>The gifts of the VIP levels, and that of the day.</summary>
+[RedDot(typeof(MallRedPointTipper), 0)]
+public sealed class VipItemRedPointTipper() : RPTTreeNode
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        foreach (string property in (string[])[ObjPropDefine.PropVipPickedFlag, ObjPropDefine.PropVipLevel, ObjPropDefine.PropPickedVipItem])
+            Follow(role.Changes(property));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Purse>().OpenCharge
+        && (Enumerable.Range(1, role.VipLevel).Any(level => ((int)role.Get<Payments>().vipPickItem >> level & 1) == 0) || role.Get<Payments>().vipDayPickItem);
+}
+
+/// <summary>The week's score has earned something.</summary>
+[RedDot(typeof(ActivityRedPointTipper), 0)]
+public sealed class WeeklyScoreRedPointTipper() : RPTTreeNode(Kind.WeeklyScoreRedPointTipper)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Get<WeeklyScore>().weelyScoreRewardRecordData.Changed);
+        Follow(role.Changes(ObjPropDefine.PropWeeklyScoreSwitch));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<WeeklyScore>() is { weeklyScoreSwitch: true } score && score.WeeklyScoreHasRedPoint();
+}

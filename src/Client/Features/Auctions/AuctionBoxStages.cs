@@ -1,0 +1,35 @@
+namespace Orrin.Client.Features;
+
+/// <summary>The box in which the player buys.</summary>
+public sealed class AuctionPurchaseStage : AuctionPanelStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        AuctionPanel.ShowItem(Character.UtilsProp.GetItemInfo("Jewel20202", 0)!);
+        PressLast<AuctionRow>();
+    }
+
+    /// <summary>Presses the last part of a kind, wherever it takes that.</summary>
+    internal static void PressLast<TPart>() where TPart : Component
+    {
+        Settle();
+        var (parts, buttons) = (new List<TPart>(), new List<Button>());
+        UIManager.GetPanelScript<AuctionPanel>().OrNull()?.Node.GetComponentsBelow(parts);
+        parts.LastOrDefault().OrNull()?.Node.GetComponentsBelow(buttons);
+        foreach (var button in buttons)
+            button.Clicked.Raise(button.Node);
+    }
+}
+
+/// <summary>The box in which he puts something up.</summary>
+public sealed class AuctionOfferStage : AuctionPanelStage
+{
+    protected override AuctionPanel.AuctionTab Tab => AuctionPanel.AuctionTab.Sell;
+
+    protected override void Open()
+    {
+        base.Open();
+        AuctionPurchaseStage.PressLast<ThingCell>();
+    }
+}

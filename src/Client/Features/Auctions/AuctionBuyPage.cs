@@ -1,0 +1,250 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Role;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features;
+
+/// <summary>What others sell: by class, by name, or what the player has marked. A row is a kind of things with the number of its offers, or an offer.</summary>
+[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, At = "BuyModule", RedDot = Kind.AuctionBuyRedPointTipper)]
+public sealed class AuctionBuyPage : Page
+{
+    private const int MostFound = 8;
+
+    /// <summary>Entries of the tree that are no classes.</summary>
+    private static readonly (int First, int Second) s_all = (-2, 0), s_favourites = (-1, 0);
+
+    private FoldingList<(int First, int Second)>? _tree;
+    private QuantityPicker? _number;
+    private NodeCopies? _found;
+    private CRoleObject? _role;
+    private Query _shown;
+    private AuctionItem? _wanted;
+
+    /// <summary>What the list shows.</summary>
+    private enum Query
+    {
+        Kinds,
+        Offers,
+        Favourites,
+    }
+
+    private Auctions House => _role!.Get<Auctions>();
+
+    /// <summary>Things that can be traded and whose names contain the text, whatever its capitals.</summary>
+    public static List<ItemInfo> GetSearchResult(string text)
+    {
+        text = text.Trim();
+        return text.Length == 0 ? [] :
+        [
+            .. from row in TemplateManager.GetTemplateData<AuctionItemData>()?.GetAll() ?? []
+               let item = UtilsProp.GetItemInfo(row.itemId, row.itemColor)
+               where item is not null && (TextManager.GetNameString(row.itemId) ?? "").Contains(text, StringComparison.OrdinalIgnoreCase)
+               select item,
+        ];
+    }
+
+    /// <summary>Shows all offers of an item.</summary>
+    public void Search(ItemInfo item)
+    {
+        if (TemplateManager.GetTemplateData<AuctionItemData>()?.GetAuctionItemTpl(item) is not { } row)
+            return;
+        if (TemplateManager.GetTemplateData<AuctionClientData>()?.GetTabBySign(row.TradeCate) is { } tab)
+            _tree!.Mark((tab.first + 1, tab.second + 1));
+        ListOffers(0, row.TradeCate, row.TradeCate);
+    }
+
+    public void ShowFavourites() => _tree!.Choose(s_favourites);
+
+    protected override void OnInit()
+    {
+        PoolRows<AuctionRow>(Need("AuctionItem"));
+        _found = new(Need("SearchResultObj"), Need("SearchScroll"));
+        _number = Need("Num").GetOrAddComponent<QuantityPicker>();
+        _number.Init(_ => { });
+        _tree = new(this, Need<ScrollView>("Tabs"), Choose);
+        _tree.Show([
+            new(s_all, TextManager.GetUIString("Auction_All")), new(s_favourites, TextManager.GetUIString("Auction_Favourites")),
+            .. (TemplateManager.GetTemplateData<AuctionClientData>()?.GetAll() ?? []).Select(static row => new FoldingEntry<(int, int)>((row.ID, 0), TextManager.GetNameString(row.name) ?? "",
+                [.. row.fClassifys.Select(group => new FoldingEntry<(int, int)>((row.ID, group.ID), TextManager.GetNameString(group.name) ?? ""))])),
+        ]);
+        var input = Need<InputField>("InputItemName");
+        input.Submitted.Add(SearchInput);
+        BindButton("SerachConfirm", () => SearchInput(input.Text));
+        BindButton("ClearBtn", () =>
+        {
+            input.Text = "";
+            Need("SearchScroll").Active = false;
+            _tree.Choose(_tree.Chosen);
+        });
+        BindButton("Back", () => ListOffers(House.LastList.First - Auctions.PageLength, House.LastList.From, House.LastList.To));
+        BindButton("On", () => ListOffers(House.LastList.First + Auctions.PageLength, House.LastList.From, House.LastList.To));
+        BindButton("BuyCancel", () => Need("BuyConfirmPopup").Active = false);
+        BindButton("BuyConfirm", Buy);
+        BindButton("FavConfirm", () => House.Favorite(_wanted!.auctionID));
+        BindButton("DelFacConfirm", () => House.DelFavorite(_wanted!.auctionID));
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _role = role;
+        House.Listed.Add(this, OnOffers);
+        House.Counted.Add(this, OnKinds);
+        House.FavouritesCame.Add(this, OnFavourites);
+        House.Done.Add(this, OnDone);
+        (Need("BuyConfirmPopup").Active, Need("SearchScroll").Active) = (false, false);
+        House.GetFav();
+        _tree!.Choose(_tree.Chosen == default ? s_all : _tree.Chosen);
+    }
+
+    protected override void OnClose() => AwardCells.TakeBack(Need("ItemPoint"));
+
+    private FClassify? ClassOf((int First, int Second) place) =>
+        TemplateManager.GetTemplateData<AuctionClientData>()?.GetTpl(place.First)?.fClassifys.Find(group => group.ID == place.Second);
+
+    private void Choose((int First, int Second) place)
+    {
+        _shown = place == s_favourites ? Query.Favourites : Query.Kinds;
+        Start(0, "", static (_, _) => { });
+        if (place == s_favourites)
+            House.GetFav();
+        else if (ClassOf(place) is { } group && AuctionCodes.RangeOf(group) is var (from, to))
+            House.GetSumNumber(from, to);
+        else
+            House.GetSumNumberAll();
+    }
+
+    private void ListOffers(int first, long from, long to)
+    {
+        _shown = Query.Offers;
+        House.RequestList(first, from, to);
+    }
+
+    /// <summary>An answer may come when the player has long chosen something else.</summary>
+    private void OnKinds(List<(long Code, int Count)> kinds)
+    {
+        if (_shown != Query.Kinds)
+            return;
+        var chosen = ClassOf(_tree!.Chosen);
+        var rows = (from kind in kinds
+            let item = UtilsProp.GetItemInfoByTradeCate(kind.Code)
+            let tab = TemplateManager.GetTemplateData<AuctionClientData>()?.GetTabBySign(kind.Code)
+            where item is not null && tab is not null
+            let branch = tab.auctionData.fClassifys[tab.second]
+            where chosen is null || chosen == branch
+            select (kind.Code, kind.Count, Item: item, Name: $"{(chosen is null ? $"{TextManager.GetNameString(branch.name)} – " : "")}{AuctionCodes.NameOf(branch, kind.Code)}")).ToList();
+        Start(rows.Count, "AuctionPanelNull", (cell, index) =>
+        {
+            var row = rows[index];
+            cell.ShowKind(row.Item, row.Name, row.Count, () => ListOffers(0, row.Code, row.Code));
+        });
+    }
+
+    private void OnOffers(List<AuctionItem> offers)
+    {
+        if (_shown == Query.Offers)
+            ShowOffers(offers);
+    }
+
+    private void OnFavourites(Dictionary<long, AuctionItem> favourites)
+    {
+        if (_shown == Query.Favourites)
+            ShowOffers([.. favourites.Values]);
+        else
+            LoopScrollManager.RefreshData(Need<RecyclingList>("ResultScroll"));
+    }
+
+    private void ShowOffers(List<AuctionItem> offers)
+    {
+        Start(offers.Count, _shown == Query.Favourites ? "AuctionPanelFavNull" : House.LastList.First > 0 ? "AuctionPanelEnd" : "AuctionPanelNull",
+            (cell, index) => cell.ShowOffer(offers[index], House.favAuctionItems.ContainsKey(offers[index].auctionID), () => ShowBuyConfirm(offers[index])));
+        bool isPaged = _shown == Query.Offers;
+        Need("Back").Active = isPaged && House.LastList.First > 0;
+        Need("On").Active = isPaged && offers.Count == Auctions.PageLength;
+    }
+
+    private void Start(int count, string nothing, Action<AuctionRow, int> fill)
+    {
+        (Need("Back").Active, Need("On").Active) = (false, false);
+        Need("NoItem").Active = count == 0 && nothing.Length > 0;
+        BindText(Need<Text>("NoItem"), nothing);
+        StartRows(Need<RecyclingList>("ResultScroll"), count, fill);
+    }
+
+    private void ShowBuyConfirm(AuctionItem item)
+    {
+        _wanted = item;
+        bool isOnDisplay = item.canBuyTime > UtilTools.tick, isFavourite = House.favAuctionItems.ContainsKey(item.auctionID);
+        Need("BuyConfirmPopup").Active = true;
+        AwardCells.TakeBack(Need("ItemPoint"));
+        UIManager.CreateNormalItem(item.itemInfo, item.Left, item.ShowTip).OrNull()?.AddTo(Need("ItemPoint"));
+        Need<Text>("BuyItemName").Content = item.Name;
+        _number!.SetRange(1, item.Left);
+        _number.Choose(item.Left);
+        _number.SetPrices(Need("Cost"), (CapitalType.CAPITAL_Gold, item.price));
+        (_number.Node.Active, Need("BuyConfirm").Active) = (!isOnDisplay, !isOnDisplay);
+        (Need("FavConfirm").Active, Need("DelFacConfirm").Active) = (isOnDisplay && !isFavourite, isOnDisplay && isFavourite);
+    }
+
+    private void Buy()
+    {
+        if (_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, (long)_wanted!.price * _number!.Value, jumpTo: true, showTip: true))
+            House.Buy(_wanted.auctionID, _number.Value);
+    }
+
+    private void OnDone(MessageDefine.SC_AUCTION about) => Need("BuyConfirmPopup").Active = false;
+
+    private void SearchInput(string text)
+    {
+        var found = GetSearchResult(text);
+        Need("SearchScroll").Active = found.Count > 1;
+        if (found.Count == 0)
+            Tell(text.Trim().Length == 0 ? "AuctionPanel_SearchTextIsEmpty" : "AuctionPanel_SearchTip");
+        else if (found is [var only])
+            Search(only);
+        _found!.Show([.. found.Take(MostFound)], (node, item) =>
+        {
+            node.Find("PropName")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(item);
+            BindButton(node.GetComponent<Button>(), () =>
+            {
+                Need("SearchScroll").Active = false;
+                Search(item);
+            });
+        });
+    }
+}
+
+/// <summary>A kind of things, or an offer.</summary>
+[Layout("AuctionBuyPage/AuctionItem")]
+public sealed class AuctionRow : SubPanelLogic
+{
+    public void ShowKind(AuctionItemTpl kind, string name, int offers, Action choose)
+    {
+        Show(UtilsProp.GetItemInfo(kind.itemId, kind.itemColor), 0, name, null, choose);
+        Need("Num").Active = true;
+        BindTextFormat(Need<Text>("Num"), "Auction_Offers", offers);
+    }
+
+    public void ShowOffer(AuctionItem item, bool isFavourite, Action choose)
+    {
+        Show(item.itemInfo, item.Left, item.Name, item.ShowTip, choose);
+        Need("Money").Active = true;
+        Need<Text>("MoneyText").Content = $"{item.price:N0}";
+        Need("HasCollectedTip").Active = isFavourite;
+        if (item.canBuyTime > UtilTools.tick)
+            CountDown.Until(Need<Text>("Timer"), item.canBuyTime, static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.ConvertSecsToMinute(left)));
+    }
+
+    private void Show(ItemInfo? item, int count, string name, Action? tip, Action choose)
+    {
+        Open();
+        AwardCells.TakeBack(Need("NormalItemRoot"));
+        UIManager.CreateNormalItem(item, count, tip).OrNull()?.AddTo(Need("NormalItemRoot"));
+        Need<Text>("Name").Content = name;
+        CountDown.Stop(Need<Text>("Timer"));
+        Need<Text>("Timer").Content = "";
+        (Need("Num").Active, Need("Money").Active, Need("HasCollectedTip").Active) = (false, false, false);
+        BindButton(Node.GetComponent<Button>(), choose, ButtonAniType.none);
+    }
+}

@@ -1,0 +1,46 @@
+using Orrin.Client.App;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features;
+
+[RedDot(typeof(RoleRedPointTipper), 10)]
+public sealed class AuctionRedPointTipper() : RPTTreeNode(Kind.AuctionRedPointTipper, FuncType.TradingCenter);
+
+/// <summary>Something that the player has marked can be bought now.</summary>
+[RedDot(typeof(AuctionRedPointTipper), 0)]
+public sealed class AuctionBuyTabRedPointTipper() : RPTTreeNode(Kind.AuctionBuyRedPointTipper, FuncType.TradingCenter, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesCame);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
+}
+
+/// <summary>Income waits.</summary>
+[RedDot(typeof(AuctionRedPointTipper), 1)]
+public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSellRedPointTipper, FuncType.TradingCenter, addsPower: true)
+{
+    protected override void SetListeners(CRoleObject role)
+    {
+        Follow(role.Changes(ObjPropDefine.PropAuctionProfit));
+        Follow(role.Changes(ObjPropDefine.PropAuctionBingdingProfit));
+    }
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().Income != (0, 0);
+}
+
+/// <summary>The house has new goods at some hours of the day. The dot shines until the player has been there since.</summary>
+[RedDot(typeof(AuctionRedPointTipper), 2)]
+public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClickRedPointTipper, FuncType.TradingCenter)
+{
+    public static bool HasOpenedSince(DateTime last, DateTime now, IEnumerable<int> hours) =>
+        hours.Any() && (last.Date != now.Date || hours.Any(hour => last.Hour < hour && hour <= now.Hour));
+
+    protected override void SetListeners(CRoleObject role) => Follow(UtilTools.CorrectionTime);
+
+    protected override bool HasWork(CRoleObject role) => HasOpenedSince(
+        Config.GetAuctionTime(), UtilTools.GetLocalDataTime(),
+        GameConfigManager.GetStrVal("AuctionTimes").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(static hour => UtilTools.IntParse(hour)));
+}

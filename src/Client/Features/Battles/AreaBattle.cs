@@ -1,0 +1,194 @@
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Scene;
+using static Orrin.Client.Messages.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The battle for an area: two sides hunt the beasts that live there, and each other. Its messages call it "power".</summary>
+public sealed class AreaBattle : BattleFeature
+{
+    private const string People = "people";
+
+    /// <summary>The list of activities leads there.</summary>
+    public static readonly LinkTarget Links = new("Activity29", static _ => ObjectManager.mRole?.Get<GuildWars>().RequestOccupyWar());
+
+    private (int Own, int Other)? _scores;
+
+    /// <summary>Who fights for the sides, by their short names.</summary>
+    public Dictionary<string, CampBattleRank> areaBattleOrgsDic { get; } = [];
+
+    public int areaAtkNum { get; private set; }
+
+    public int areaDefNum { get; private set; }
+
+    /// <summary>What is known of each beast, by its row in the table "AreaBattle".</summary>
+    public Dictionary<string, AreaBattleBossInfo> AreaBossInfos { get; } = [];
+
+    public int Kills { get; private set; }
+
+    public int Score { get; private set; }
+
+    /// <summary>How many the role has beaten one right after the other, and for how many seconds the next one counts with them.</summary>
+    public (int Count, int Seconds) Combo { get; private set; }
+
+    /// <summary>Points, fighters, or what the role has done itself.</summary>
+    public Listeners<AreaBattle> Counted { get; } = new();
+
+    public Listeners<AreaBattle> ComboChanged { get; } = new();
+
+    public Listeners<AreaBattleBossInfo> BossChanged { get; } = new();
+
+    /// <summary>The place among those who have wounded a beast; 0 for none.</summary>
+    public Listeners<(string Boss, int Rank)> BossRanked { get; } = new();
+
+    public override (int Own, int Other)? Scores => _scores;
+
+    public override Action? AskRanking => static () => Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK);
+
+    protected override SceneMode Scene => SceneMode.AreaBattle;
+
+    protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE;
+
+    protected override int Doors => 2;
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, OnMsgAreaBattleStart);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, OnMsgInAreaBattle);
+    }
+
+    public override void Join() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, campBattleId);
+
+    public override void Leave() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE);
+
+    /// <summary>Tells the whole side what to do; only masters of guilds are heard.</summary>
+    /// <param name="boss">For the order to attack one.</param>
+    public static void OnLogicAreaCommand(PowerOrderTypes order, string boss = "")
+    {
+        if (order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
+            Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER, order, boss);
+        else
+            Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER, order);
+    }
+
+    public static void OnLogicQueryAreaBossRank(string boss) => Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK, boss);
+
+    private static void Ask(params object[] what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, what);
+
+    private static BattleBuilding? RowOf(string boss) => TemplateManager.GetTemplateData<AreaBattleData>()?.Find(boss);
+
+    private static void Broadcast(string key, params object?[] values) => SystemText.ShowBattleSystemText(
+        (int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, UtilTools.FormatWith(TextManager.GetUIString(key), values), bAddChat: true);
+
+    private void OnMsgAreaBattleStart(MessageValues read)
+    {
+        campBattleId = read.Int();
+        bool asks = read.Int() == 1;
+        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? "CampBattle_AreaStartTip" : "");
+    }
+
+    private void OnMsgInAreaBattle(MessageValues read)
+    {
+        switch ((S2C_Power_Logic_SubMsg)read.Int())
+        {
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA:
+                (Kills, Combo) = (read.Int(), (read.Int(), read.Int()));
+                Counted.Raise(this);
+                ComboChanged.Raise(this);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_ALARM:
+                SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBossTip"), TextManager.GetNameString(read.Text())), isSystem: true);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED:
+                string beast = TextManager.GetNameString(read.Text())!;
+                read.Skip();
+                Broadcast("CampBattle_AreaBossKillTip", beast, Text.Escape(read.WideText()), Text.Escape(read.WideText()), TextManager.GetUIString(read.Text()));
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA:
+                foreach (var boss in read.List(() => new AreaBattleBossInfo { bossId = read.Text(), bRefresh = read.Int() == 1, camp = (EnumCamp)read.Int(), time = read.Int() }))
+                {
+                    AreaBossInfos[boss.bossId] = boss;
+                    BossChanged.Raise(boss);
+                }
+                ShowBosses();
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA:
+                var sides = read.List(() => new CampBattleRank { camp = (EnumCamp)read.Int(), orgIcon = read.Int(), orgShortName = read.WideText(), point = read.Int() });
+                areaBattleOrgsDic.Clear();
+                foreach (var side in sides)
+                    areaBattleOrgsDic[side.orgShortName] = side;
+                Counted.Raise(this);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE:
+                Score = read.Int();
+                Counted.Raise(this);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM:
+                (areaAtkNum, areaDefNum) = (read.Int(), read.Int());
+                Counted.Raise(this);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK:
+                TakeFighters(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), killNum = read.Int() }));
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA:
+                MapMark[] people = [.. ReadPeople(read, EnumCamp.Attack), .. ReadPeople(read, EnumCamp.Defend)];
+                Role.Get<MapMarks>().Show(People, people);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA when IsInside:
+                ShowResult(new((CampBattleResult)read.Int(), AwardsOf(read.Text()), AwardsOf(read.Text())));
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK:
+                TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE:
+                var scores = read.List(() => (Camp: read.Int(), Unused: read.Skip().Skip(), Points: read.Int()));
+                _scores = (scores.Find(side => side.Camp == Role.mCamp).Points, scores.Find(side => side.Camp != Role.mCamp).Points);
+                Settled.Raise(this);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER:
+                OnMsgCommandCallBack(read);
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK:
+                BossRanked.Raise((read.Text(), read.Int()));
+                break;
+            case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_REFRESH_PROMPT:
+                if (RowOf(read.Text()) is { } back)
+                    Broadcast("CampBattle_AreaBossTip", TextManager.GetNameString(back.Name));
+                break;
+        }
+    }
+
+    /// <summary>Everybody but the role itself, as friend or foe.</summary>
+    private IEnumerable<MapMark> ReadPeople(MessageValues read, EnumCamp camp) =>
+        read.List(() => (Name: read.WideText(), Job: read.Int(), Place: BattleUnits.Unpack(read.Int())))
+            .Where(one => one.Name != Role.Name)
+            .Select(one => new MapMark(one.Place, (int)camp == Role.mCamp ? "teampoint" : "unit_red", Text.Escape(one.Name)))
+            .ToList();
+
+    private void OnMsgCommandCallBack(MessageValues read)
+    {
+        var order = (PowerOrderTypes)read.Int();
+        System.Numerics.Vector3 place = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS
+            ? RowOf(read.Text()) is { } boss ? new(boss.PosX, 0, boss.PosZ) : default
+            : new(read.Float(), 0, read.Float());
+        BattleBase.ShowCommandPos(Role, place);
+        Broadcast($"CampBattle_AreaCommand{(int)order}");
+    }
+
+    private void ShowBosses() => Role.Get<MapMarks>().Show("bosses", (TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []).Select(row =>
+        new MapMark(new(row.PosX, 0, row.PosZ), row.SpriteName, $"{TextManager.GetNameString(row.Name)}: {StateOf(row.ID)}", AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true ? Engine.Windows.Styles.Palette.Gold : Engine.Windows.Styles.Palette.GoldDark)));
+
+    /// <summary>How a beast stands, in words.</summary>
+    public string StateOf(string boss) => AreaBossInfos.GetValueOrDefault(boss) switch
+    {
+        null => TextManager.GetUIString("CampBattle_AreaWaitRefresh")!,
+        { bRefresh: true } => TextManager.GetUIString("CampBattle_AreaHasRefresh")!,
+        { camp: EnumCamp.None, time: 0 } => TextManager.GetUIString("CampBattle_AreaWaitRefresh")!,
+        { camp: EnumCamp.None } => TextManager.GetUIString("CampBattle_AreaNoRefresh")!,
+        var dead => TextManager.GetUIString((int)dead.camp == Role.mCamp ? "CampBattle_AreaSelfKill" : "CampBattle_AreaOtherKill")!,
+    };
+}

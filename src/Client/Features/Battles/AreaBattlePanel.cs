@@ -1,0 +1,98 @@
+using Orrin.Client.App;
+using Orrin.Client.MainView;
+using Orrin.Client.Role;
+using static Orrin.Client.MainView.PlayerMainPanel;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The main window in the battle for an area: what both sides have at the top, the beasts at the left, and orders for those who may give them.</summary>
+public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBattle, EnumLeftFunc.AreaBattle)
+{
+    private NodeCopies? _bosses;
+
+    protected override string HelpKey => "AreaBattle_Help";
+
+    private static List<BattleBuilding> Rows => [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []];
+
+    private static bool Commands => Role?.miGuildPosition == 0;
+
+    protected internal override void OnInit()
+    {
+        _bosses = new(Need("AreaBoss"));
+        BindButton(Need<Button>("AreaFight"), () => BattleFindPath("AreaBattlePlayerPos"));
+        foreach (var (button, order) in ((string, PowerOrderTypes)[])
+            [("OrderAttack", PowerOrderTypes.POWER_ORDER_TYPE_ATT), ("OrderRetreat", PowerOrderTypes.POWER_ORDER_TYPE_DEF), ("OrderGather", PowerOrderTypes.POWER_ORDER_TYPE_CALL)])
+            BindButton(Need<Button>(button), () => AreaBattle.OnLogicAreaCommand(order), coolTime: 3);
+    }
+
+    protected override bool TakeFirstTime()
+    {
+        bool isFirst = Config.GetAreaBattle();
+        Config.SaveAreaBattle(true);
+        return isFirst;
+    }
+
+    protected override void OnSubOpen(CRoleObject role)
+    {
+        Show(Need("BattleSides"));
+        ShowCounts(Battle);
+        SetKillCombo(Battle);
+        ShowBosses();
+        Battle.Counted.Add(this, ShowCounts);
+        Battle.ComboChanged.Add(this, SetKillCombo);
+        Battle.BossChanged.Add(this, _ => ShowBosses());
+        Battle.StateChanged.Add(this, _ => ShowBosses());
+        Follow(role, ObjPropDefine.PropCamp, ShowBosses);
+        Follow(role, ObjPropDefine.PropGuildPosition, ShowBosses);
+    }
+
+    protected override void OnSubClose() => Need("AreaCombo").Active = Need("AreaOrders").Active = false;
+
+    private void ShowCounts(AreaBattle battle)
+    {
+        foreach (var side in battle.areaBattleOrgsDic.Values)
+        {
+            if (side.camp is not (EnumCamp.Attack or EnumCamp.Defend))
+                continue;
+            ShowSide((int)side.camp, side.orgShortName, side.point, $"{(side.camp == EnumCamp.Attack ? battle.areaAtkNum : battle.areaDefNum)}");
+        }
+        Need<Text>("AreaBattleMoudle/Own/Kills").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Kills"), battle.Kills);
+        Need<Text>("AreaBattleMoudle/Own/Score").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Score"), battle.Score);
+    }
+
+    /// <summary>The bar drains until the next one counts alone.</summary>
+    private void SetKillCombo(AreaBattle battle)
+    {
+        var (count, seconds) = battle.Combo;
+        var bar = Need<Slider>("AreaCombo/Time");
+        Orrin.Engine.Tweens.Tween.Stop(bar);
+        Need("AreaCombo").Active = count > 0 && seconds > 0;
+        if (count == 0 || seconds <= 0)
+            return;
+        Need<Text>("AreaCombo/Count").Content = $"× {count}";
+        int full = GameConfigManager.GetIntVal("AreaBattleComboTime");
+        bar.Value = full > 0 ? Math.Min(1, (float)seconds / full) : 1;
+        Orrin.Engine.Tweens.Tween.Value(bar.Value, 0, seconds, left => bar.Value = left, bar).OnEnd(() => Need("AreaCombo").Active = false);
+    }
+
+    private void ShowBosses()
+    {
+        Need("AreaOrders").Active = Commands;
+        _bosses!.Show(Rows, (item, row) =>
+        {
+            var boss = Battle.AreaBossInfos.GetValueOrDefault(row.ID);
+            item.Find("Icon")!.GetComponent<UISprite>()!.spriteName = row.SpriteName;
+            item.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.Name)!;
+            var state = item.Find("Time")!.GetComponent<Text>()!;
+            CountDown.Stop(state);
+            state.Content = Battle.StateOf(row.ID);
+            if (boss is { bRefresh: false, time: > 0 })
+                CountDown.Start(state, boss.time, left => UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBack"), Battle.StateOf(row.ID), UtilTools.ConvertSecsToMinute(left)));
+            BindButton(item.GetComponent<Button>(), () => RePathfing(row));
+            BindButton(item.Find("Award")!.GetComponent<Button>(), () => UIManager.CreatePanel<AreaBossPanel>(window => window.ShowBossRewardPanel(row.ID)));
+            item.Find("CommandBtn")!.Active = Commands && boss?.bRefresh == true;
+            BindButton(item.Find("CommandBtn")!.GetComponent<Button>(), () => AreaBattle.OnLogicAreaCommand(PowerOrderTypes.POWER_ORDER_TYPE_BOSS, row.ID), coolTime: 3);
+        });
+    }
+}

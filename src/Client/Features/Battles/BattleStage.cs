@@ -1,0 +1,24 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The main window in the middle of a kind of battle.</summary>
+/// <param name="message">By which the server tells how it goes on.</param>
+public abstract class BattleStage(int scene, MainMode mode, int message) : PlayerMainPanelStage
+{
+    protected override void Open()
+    {
+        GameSceneManager.sceneID = scene;
+        base.Open();
+        Prepare(ObjectManager.mRole!);
+        Panel.EnterMode(ObjectManager.mRole!, mode);
+    }
+
+    /// <summary>What the role is when it comes there.</summary>
+    protected virtual void Prepare(CRoleObject role) { }
+
+    protected void Say(Enum what, params object[] values) => SampleServer.Say(message, [what, .. values]);
+}

@@ -1,0 +1,134 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Scene;
+using static Orrin.Client.Messages.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The battle of the two nations at the border: each has three towers, and whoever loses them has lost.</summary>
+public sealed class BorderBattle : BattleFeature
+{
+    /// <summary>The list of activities leads there.</summary>
+    public static readonly LinkTarget Links = new("Activity28", static _ => OnLogicEnterBorder());
+
+    private const int TypeOfTowers = 3;
+
+    public override (string Group, string Points) Titles => ("CampBattle_BorderNation", "CampBattle_PointName");
+
+    /// <summary>Whether the role works a ram (1), carries a keg (2), or neither.</summary>
+    public int TransState => Role.IntOf(ObjPropDefine.PropFrontierTransState, 0);
+
+    /// <summary>What is left to the role for rams and kegs.</summary>
+    public int Resources => 100 - Role.IntOf(ObjPropDefine.UseVehicleSource, 0);
+
+    protected override SceneMode Scene => SceneMode.Border;
+
+    protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND;
+
+    protected override int Doors => 3;
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, OnMsgSyncBorderInfo);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, OnMsgBorderBattleStart);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_DEAD, OnMsgBorderBossKillTip);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, OnMsgBorderSelfResult);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, OnMsgBorderResultTip);
+    }
+
+    public override void Join() => OnLogicEnterBorder();
+
+    public override void Leave() => Send(ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE);
+
+    public static void OnLogicEnterBorder() => Send(ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE);
+
+    /// <summary>Takes a ram (1) or a keg (0).</summary>
+    public static void OnLogicBorderOnVehicle(int kind) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, kind);
+
+    public static void OnLogicBorderOffVehicle() => Send(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+
+    /// <summary>The tower for which a nation has to fear first: the lowest kind of those that stand.</summary>
+    public CampBattleMapInfo? FirstTower(int nation) =>
+        battleFlagInfo.Values.Where(tower => tower.Nation == nation).OrderBy(static tower => tower.curHp == 0).ThenBy(static tower => tower.type).FirstOrDefault();
+
+    private static void Send(ENetClientFrontierMsg what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, what);
+
+    private static BattleBuilding? TowerOf(int type, int nation) => TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, TypeOfTowers);
+
+    private void OnMsgBorderBattleStart(MessageValues read)
+    {
+        var state = (BorderType)read.Int() switch
+        {
+            BorderType.FRO_ACTIVATE_BEFORE => BattleState.BATTLE_STATE_PREPARE,
+            BorderType.FRO_ACTIVATE_BEGIN => BattleState.BATTLE_STATE_START,
+            BorderType.FRO_ACTIVATE_END => BattleState.BATTLE_STATE_END,
+            _ => battleState,
+        };
+        TakeState(state, read.Int());
+    }
+
+    private void OnMsgSyncBorderInfo(MessageValues read)
+    {
+        foreach (var (nation, type, health, all) in read.List(() => (read.Int(), read.Int(), read.Long(), read.Long())))
+        {
+            if (TowerOf(type, nation) is { } tower)
+                TakeFlag(new()
+                {
+                    FlagIndex = nation == Role.Nation ? 2 : 1,
+                    Hp = all <= 0 ? 0 : (int)(health * 100 / all),
+                    curHp = (int)Math.Min(health, int.MaxValue),
+                    totalHp = (int)Math.Min(all, int.MaxValue),
+                    Nation = nation,
+                    type = type,
+                    buildingId = tower.ID,
+                });
+        }
+        ShowOnMaps();
+    }
+
+    private void OnMsgBorderBossKillTip(MessageValues read)
+    {
+        var (type, nation) = (read.Int(), read.Int());
+        if (TowerOf(type, nation) is not { } tower)
+            return;
+        SystemText.ShowNoneSystemText(TextManager.GetUIString($"BorderTower_{type}Nation_{(nation == Role.Nation ? 0 : 1)}"), isSystem: true);
+        if (!battleFlagInfo.TryGetValue(tower.ID, out var known))
+            return;
+        known.curHp = known.Hp = 0;
+        TakeFlag(known);
+        ShowOnMaps();
+    }
+
+    private void OnMsgBorderSelfResult(MessageValues read)
+    {
+        if (!IsInside)
+            return;
+        int winner = read.Int();
+        var (result, score) = (AwardManager.ConvertToList(read.Text()), AwardManager.ConvertToList(read.Text()));
+        var (rank, points) = (read.Int(), read.Int());
+        battleRankDic.Clear();
+        foreach (var (index, (name, nation, point)) in read.List(() => (read.WideText(), read.Int(), read.Int())).Index())
+            battleRankDic[index + 1] = new() { rank = index + 1, name = name, orgName = Camps.GetNationNameByIndex(nation), point = point };
+        battleRankDic[rank] = new() { rank = rank, name = Role.Name, orgName = Camps.GetNationNameByIndex(Role.Nation), point = points };
+        ShowResult(new(
+            winner == Role.Nation ? CampBattleResult.BATTLE_RESULT_SWEEP_VICTORY : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : CampBattleResult.BATTLE_RESULT_SWEEP_FAILUER,
+            score, result));
+    }
+
+    private static void OnMsgBorderResultTip(MessageValues read)
+    {
+        int winner = read.Int();
+        SystemText.ShowNoneSystemText(
+            winner == 0 ? TextManager.GetUIString("BorderBattlePanel_ResultTip2") : UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_ResultTip"), Camps.GetCampName(winner)),
+            isSystem: true);
+    }
+
+    private void ShowOnMaps() => Role.Get<MapMarks>().Show("towers", battleFlagInfo.Values
+        .Select(static tower => (Tower: tower, Row: TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!))
+        .Select(static one => new MapMark(
+            new(one.Row.PosX, 0, one.Row.PosZ), one.Row.SpriteName, TextManager.GetNameString(one.Row.Name) ?? "", BattleBase.ColorOf(one.Tower.Nation), one.Tower.Hp / 100f)));
+}

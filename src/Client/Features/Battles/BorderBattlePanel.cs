@@ -1,0 +1,154 @@
+using Orrin.Client.App;
+using Orrin.Client.Combat;
+using Orrin.Client.MainView;
+using Orrin.Client.Movement;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using Orrin.Framework.Objects;
+using static Orrin.Client.MainView.PlayerMainPanel;
+using static Orrin.Client.Messages.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The main window in the border battle: the towers of both nations at the top, rams and kegs at the left.</summary>
+public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.BorderBattle, EnumLeftFunc.BorderBattle)
+{
+    private const string Hints = "BorderVehicleTimer";
+    private const string KegSkill = "Border_S2";
+    private const int Ram = 1;
+    private const int Keg = 0;
+
+    private static readonly string[] s_ways = ["gate", "west", "east"];
+
+    /// <summary>Whether the role stands where kegs (0) or rams (1) can be had.</summary>
+    private readonly bool[] _isNear = new bool[2];
+
+    protected override string HelpKey => "BorderBattle_Help";
+
+    protected override string LeaveQuestion => "CampBattle_LeaveBorderBattle";
+
+    /// <summary>The role has come to a place where rams (1) or kegs (0) can be had, or has left it.</summary>
+    public void OnVehicleGather(int type, bool isNear)
+    {
+        _isNear[type] = isNear;
+        ShowStands();
+    }
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("BorderCollect"), () => Take(Ram));
+        BindButton(Need<Button>("BorderBoomCollect"), () => Take(Keg));
+        BindButton(Need<Button>("SelfCar/Button"), () => Go("Vehicle"));
+        BindButton(Need<Button>("OtherCar/Button"), () => Go("Boom"));
+        BindButton(Need<Button>("BorderBoom"), static () =>
+        {
+            if (SkillControl.GetSkillCD(KegSkill) <= 0)
+                SkillControl.CastSkill(KegSkill);
+        });
+    }
+
+    protected override bool TakeFirstTime()
+    {
+        bool isFirst = Config.GetBorderBattle();
+        Config.SaveBorderBattle(true);
+        return isFirst;
+    }
+
+    protected override void OnSubOpen(CRoleObject role)
+    {
+        SetleftTabFunc(EnumLeftFunc.Border);
+        SetleftTabFunc(EnumLeftFunc.BorderBattle);
+        Show(Need("BorderTowers"));
+        CheckPosManager.OnVehicleAddChecks(PlaceOf("Vehicle"), Ram);
+        CheckPosManager.OnVehicleAddChecks(PlaceOf("Boom"), Keg);
+        foreach (var tower in Battle.battleFlagInfo.Values)
+            ChangeFlagInfo(tower);
+        Battle.FlagChanged.Add(this, ChangeFlagInfo);
+        Follow(role, ObjPropDefine.UseVehicleSource, ShowResources);
+        Follow(role, ObjPropDefine.PropFrontierTransState, ShowCarried);
+        foreach (string count in (string[])[ObjPropDefine.VehicleJHNum, ObjPropDefine.VehicleCTNum])
+            (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(count, _ => ShowRams());
+        ShowRams();
+    }
+
+    protected override void OnSubClose()
+    {
+        TimerManager.Destroy(Hints);
+        Array.Clear(_isNear);
+        Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = Need("BorderBoom").Active = false;
+    }
+
+    /// <summary>The constants of a nation's places begin with its letters.</summary>
+    private static System.Numerics.Vector3 PlaceOf(string what) => UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + what));
+
+    private static void Go(string what) => Walks.PathFinding(PlaceOf(what), fights: false);
+
+    private static int RamsOf(int nation) =>
+        GameSceneManager.mScene?.QueryPropInt(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, out int count) == true ? count : 0;
+
+    private void Take(int kind) => Node.GetComponent<GatherBlock>()!.OnFoot(() =>
+        Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"), () => BorderBattle.OnLogicBorderOnVehicle(kind)));
+
+    /// <summary>One thing at a time.</summary>
+    private void ShowStands()
+    {
+        Need("BorderCollectBG").Active = _isNear[Ram] && Battle.TransState == 0;
+        Need("BorderBoomCollectBG").Active = _isNear[Keg] && Battle.TransState == 0;
+    }
+
+    private void ShowRams()
+    {
+        int own = Role?.Nation ?? 1;
+        Need<Text>("SelfCar/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_OwnRams"), RamsOf(own));
+        Need<Text>("OtherCar/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_OtherRams"), RamsOf(3 - own));
+    }
+
+    /// <summary>Says now and then what the player could still take.</summary>
+    private void ShowResources()
+    {
+        int left = Battle.Resources;
+        Need<Text>("Res/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_Resources"), left);
+        string hint = Battle.TransState != 0 ? ""
+            : RamsOf(Role!.Nation) < GameConfigManager.GetIntVal("BorderVehicleMaxNum") && left >= GameConfigManager.GetIntVal("BorderVehicleRes") ? "BorderBattlePanel_VehicleTip"
+            : left >= GameConfigManager.GetIntVal("BorderBoomRes") ? "BorderBattlePanel_BoomTip" : "";
+        TimerManager.Destroy(Hints);
+        if (hint.Length > 0)
+            TimerManager.AddTimerRepeat(Hints, GameConfigManager.GetIntVal("BorderTipTime"), _ => Tell(hint));
+    }
+
+    private void ShowCarried()
+    {
+        int state = Battle.TransState;
+        Need("BorderBoom").Active = state == 2;
+        ShowStands();
+        foreach (var stand in ObjectManager.mObjects.Values.Where(static one => one.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
+            stand.SetActive(state != 1);
+        ShowResources();
+    }
+
+    private void ChangeFlagInfo(CampBattleMapInfo tower)
+    {
+        if (tower.type >= s_ways.Length || tower.Nation is not (1 or 2))
+            return;
+        var bar = Need<Slider>($"BorderTowers/Nation{tower.Nation}/{s_ways[tower.type]}");
+        bar.Value = tower.Hp / 100f;
+        ShowFirst(1);
+        ShowFirst(2);
+    }
+
+    /// <summary>The tower that falls next, on each side.</summary>
+    private void ShowFirst(int nation)
+    {
+        var item = Need(nation == Role?.Nation ? "BorderBattleMoudle/Own" : "BorderBattleMoudle/Other");
+        var tower = Battle.FirstTower(nation);
+        item.Active = tower != null;
+        if (tower == null || TemplateManager.GetTemplateData<BattleBuildingData>()?.Find(tower.buildingId) is not { } row)
+            return;
+        item.FindChild("Hp")!.GetComponent<Slider>()!.Value = tower.Hp / 100f;
+        item.FindChild("lblHp")!.GetComponent<Text>()!.Content = $"{tower.Hp}%";
+        item.FindChild("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.Name)!;
+        item.FindChild("Icon")!.GetComponent<UISprite>()!.spriteName = row.SpriteName;
+        BindButton(item.GetComponent<Button>(), () => RePathfing(row));
+    }
+}

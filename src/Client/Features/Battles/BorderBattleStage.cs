@@ -1,0 +1,92 @@
+using Orrin.Client.App;
+using Orrin.Client.MainView;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Objects.Stages;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The middle of a border battle: two towers are down, three enemies are known, and the rams wait.</summary>
+public class BorderBattleStage() : BattleStage(3004, MainMode.BorderBattle, CallbackDefine.SERVER_CUSTOMMSG_BORDER)
+{
+    protected virtual BorderType Phase => BorderType.FRO_ACTIVATE_BEGIN;
+
+    protected override void Open()
+    {
+        Config.SaveBorderBattle(true);
+        base.Open();
+        int[] health = [0, 62, 100, 35, 100, 0];
+        Say(ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP,
+            [health.Length, .. health.Index().SelectMany(static one => (object[])[1 + one.Index / 3, one.Index % 3, (long)one.Item, 100L])]);
+        Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, Phase, 425);
+        ObjectManager.mRole!.Get<BattleUnits>().OnEnemyUnitsCallBack([new(10, 0, 40), new(-60, 0, 30), new(4, 0, -20)]);
+        PlayerMainPanel.Get<BorderBattlePanel>()!.OnVehicleGather(1, true);
+    }
+}
+
+/// <summary>Before it begins: the count, and what the two pages at the left offer.</summary>
+public sealed class BorderGatheringStage : BorderBattleStage
+{
+    protected override BorderType Phase => BorderType.FRO_ACTIVATE_BEFORE;
+
+    protected override void Open()
+    {
+        base.Open();
+        Panel.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Border]();
+    }
+}
+
+/// <summary>The same on the large map.</summary>
+public sealed class BorderBattleMapStage : BorderBattleStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        UIManager.CreatePanel<MapPanel>();
+    }
+}
+
+/// <summary>What every battle explains.</summary>
+public sealed class BattleHelpStage : BorderBattleStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        PlayerMainPanel.Get<BattleBoard>()!.ShowHelp();
+    }
+}
+
+public sealed class CampBattleOverPanelStage : BorderBattleStage
+{
+    protected override void Open()
+    {
+        base.Open();
+        (string Name, int Nation, int Points)[] best = [("Sera Wren", 1, 31), ("Wei Lan", 1, 24), ("Quill", 2, 12), ("Odo Marsh", 2, 3)];
+        Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT,
+            [1, "CapitalBattleHonor:60,CapitalCopper:1500", "CapitalBattleHonor:48", 2, 24, 4,
+                .. best.SelectMany(static one => (object[])[WideStr.Make(one.Name), one.Nation, one.Points])]);
+        for (int frame = 0; frame < 260; frame++)
+            World.Current.Step(1 / 60.0);
+        Settle();
+    }
+}
+
+public sealed class BorderRankPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        Role.Stages.SampleRole.Enter();
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RANKING, static asked =>
+        {
+            int purpose = asked.Skip().Int();
+            string list = asked.Text();
+            (string Name, int Nation, int Honour)[] best = [("Sera Wren", 1, 310), ("Quill", 2, 240), ("Wei Lan", 1, 95)];
+            if (purpose == 2)
+                best = best[^1..];
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
+                [0, purpose, list, 1, 0, best.Length, 9, .. best.Index().SelectMany(static one => (object[])[0, one.Index + 1, WideStr.Make(one.Item.Name), 1, 1, one.Item.Nation, one.Item.Honour, 0, 0])]);
+        });
+        UIManager.CreatePanel<BorderRankPanel>();
+    }
+}

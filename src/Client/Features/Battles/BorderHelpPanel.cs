@@ -1,0 +1,63 @@
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The rules of the border battle, one beside the other. A press unfolds one and folds the other.</summary>
+public sealed class BorderHelpPanel : PanelLogic
+{
+    private const float Folded = 150;
+    private const float Unfolded = 410;
+    private const double Seconds = 0.5;
+
+    private NodeCopies? _entries;
+    private int lastSelected = -1;
+    private bool isPlaying;
+
+    protected override void OnInit()
+    {
+        _entries = new(Need("Entry"), Need("Entries"));
+        BindButton("CloseBtn", HideSelf);
+    }
+
+    protected override void OnOpen(params object?[] showParams)
+    {
+        var rows = TemplateManager.GetTemplateData<BorderHelpData>()?.GetAll().ToList() ?? [];
+        _entries!.Show(rows, (entry, row) =>
+        {
+            int index = rows.IndexOf(row);
+            entry.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetString(row.Title)!;
+            entry.FindChild("Desc")!.GetComponent<Text>()!.Content = TextManager.GetString(row.Desc)!;
+            BindButton(entry.GetComponent<Button>(), () => Select(index), ButtonAniType.none);
+            entry.Area!.Width = Folded;
+        });
+        Select(0);
+    }
+
+    private void Select(int index)
+    {
+        if (isPlaying || index >= _entries!.All.Count)
+            return;
+        if (lastSelected >= 0)
+            Stretch(lastSelected, Folded);
+        lastSelected = index == lastSelected ? -1 : index;
+        if (lastSelected >= 0)
+            Stretch(lastSelected, Unfolded);
+    }
+
+    private void Stretch(int index, float width)
+    {
+        isPlaying = true;
+        var entry = _entries!.All[index];
+        entry.FindChild("Desc")!.Active = width == Unfolded;
+        Tween.Value(entry.Area!.Width, width, Seconds, now => entry.Area!.Width = now, entry).OnEnd(() => isPlaying = false);
+    }
+}
+
+public sealed class BorderHelpPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        Role.Stages.SampleRole.Enter();
+        UIManager.CreatePanel<BorderHelpPanel>();
+    }
+}

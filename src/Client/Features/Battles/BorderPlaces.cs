@@ -1,0 +1,73 @@
+using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.MainView;
+using Orrin.Client.Quests;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>The second page at the border: ways to its towers and altars, the list of honour and its awards, and the help. What this world lacks isn't offered.</summary>
+public sealed class BorderPlaces : MainBlock
+{
+    private const string HonourList = "1008";
+
+    /// <summary>Each leads to the place that a constant names.</summary>
+    private static readonly (string Button, string Place)[] s_places =
+    [
+        ("JHTower1", "BorderJHTower1"), ("JHTower2", "BorderJHTower2"), ("JHTower3", "BorderJHTower3"),
+        ("CTTower1", "BorderCTTower1"), ("CTTower2", "BorderCTTower2"), ("CTTower3", "BorderCTTower3"),
+        ("DFJT", "DFJT"), ("SHJT", "SHJT"), ("JHBoss", "BorderBossJH"), ("CTBoss", "BorderBossCT"),
+    ];
+
+    internal static RankInfo? Honours => TemplateManager.GetTemplateData<RankInfoData>()?.Find(HonourList);
+
+    protected internal override void OnInit()
+    {
+        BindButton(Need<Button>("TowerInfo"), () => Need("TowerGoTo").Active = !Need("TowerGoTo").Active);
+        BindButton(Need<Button>("OpenBorderHelp"), static () => UIManager.CreatePanel<BorderHelpPanel>());
+        BindButton(Need<Button>("BorderTask"), static () => UIManager.CreatePanel("CampPanel"));
+        BindButton(Need<Button>("ShowAllRank"), static () => UIManager.CreatePanel<BorderRankPanel>());
+        BindButton(Need<Button>("CheckMyReaward"), ShowMyReaward);
+    }
+
+    protected internal override void OnReady(CRoleObject role)
+    {
+        foreach (var (button, place) in s_places)
+        {
+            string target = GameConfigManager.GetStrVal(place);
+            bool isOwnBoss = button == (role.Nation == 1 ? "JHBoss" : "CTBoss");
+            Need(button).Active = !isOwnBoss && TemplateManager.GetTemplateData<TargetPositionData>()?.HasTemplate(target) == true;
+            BindButton(Need<Button>(button), () =>
+            {
+                Movement.Walks.PathFinding(target);
+                if (button is "JHBoss" or "CTBoss")
+                    UIManager.CreatePanel<BossPopPanel>(window => window.Ask(target));
+            });
+        }
+        Need("BorderTask").Active = true;
+        Follow(role, ObjPropDefine.PropLevel, UpdateBorderlimit);
+    }
+
+    /// <summary>Shows what the player's place in the list of honour brings.</summary>
+    private static void ShowMyReaward()
+    {
+        if (Honours is { } list)
+            Role?.Get<RankLists>().QueryOwnRank(list.RankName, static own =>
+            {
+                if (own is [var row, ..])
+                    UIManager.CreatePanel<BorderAwardPanel>(window => window.ShowRank(row.localNum));
+                else
+                    Tell("PlayerMainPanel_Border_NoRank");
+            });
+    }
+
+    private void UpdateBorderlimit()
+    {
+        int least = GameConfigManager.GetIntVal("BorderTaskMinLevel");
+        bool isOpen = Role?.mLevel >= least;
+        Need<Button>("BorderTask").Usable = isOpen;
+        Need<Text>("BorderTask/Desc").Content = isOpen
+            ? TextManager.GetString(Role!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_CAMP).Count > 0 ? "BorderTaskDescAccepted" : "BorderTaskDescUnAccepted")!
+            : TextManager.GetString("TaskPanel_BorderTaskLimit", least)!;
+    }
+}

@@ -1,0 +1,63 @@
+using Orrin.Client.Features.Rankings;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>Who has won most honour at the border, of both nations or of one.</summary>
+public sealed class BorderRankPanel : PanelLogic
+{
+    private static readonly (string Button, CampType Camp)[] s_tabs = [("RankAll", CampType.None), ("RankJiangHu", CampType.JIANG), ("RankChaoTing", CampType.CHAO)];
+
+    private CampType _chosen;
+
+    protected override void OnInit()
+    {
+        PoolRows<BorderRankRow>(Need("RankItem"));
+        BindButton("CloseRank", HideSelf);
+        foreach (var (button, camp) in s_tabs)
+            BindButton(Need<Button>(button), () => SelectRank(camp), ButtonAniType.none, soundIndex: TabSound);
+    }
+
+    protected override void OnRole(CRoleObject role) => SelectRank(_chosen);
+
+    private void SelectRank(CampType camp)
+    {
+        _chosen = camp;
+        foreach (var (button, one) in s_tabs)
+            Need<Button>(button).IsChosen = one == camp;
+        if (ObjectManager.mRole?.Get<RankLists>() is not { } ranks || BorderPlaces.Honours is not { } list)
+            return;
+        ranks.QueryRankProp(
+            list.RankName, list.Index + 1, list.Count,
+            rows => IfChosen(camp, () => StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]))),
+            camp == CampType.None ? [] : ["player_nation", (int)camp]);
+        if (camp == CampType.None)
+            ranks.QueryOwnRank(list.RankName, own => IfChosen(camp, () =>
+            {
+                Need<Text>("MyRank/Num").Content = own is [var row, ..] ? $"{row.localNum}" : TextManager.GetUIString("RankPanel_NoRank")!;
+                Need<Text>("MyHoner/Num").Content = own is [var mine, ..] ? $"{mine.score}" : "0";
+            }));
+    }
+
+    /// <summary>An answer may come when the player has turned to another nation, or closed the window.</summary>
+    private void IfChosen(CampType camp, Action show)
+    {
+        if (this != null && _chosen == camp)
+            show();
+    }
+}
+
+/// <summary>Somebody in that list.</summary>
+[Layout("BorderRankPanel/RankItem")]
+public sealed class BorderRankRow : SubPanelLogic
+{
+    public void Show(RankRow row)
+    {
+        Open();
+        Need<Text>("RankText").Content = $"{row.localNum}";
+        Need<Text>("PlayerName").Content = Text.Escape(row.roleName);
+        Need<Text>("Info").Content = $"{row.score}";
+        Need("Nation1").Active = row.nation == 1;
+        Need("Nation2").Active = row.nation == 2;
+    }
+}

@@ -1,0 +1,16 @@
+using Orrin.Client.Features.Nations;
+using Orrin.Client.Quests;
+using Orrin.Client.Reddot;
+using Orrin.Client.Role;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>Somebody of the nation has a gift for the player, or he has one for all.</summary>
+[RedDot(typeof(RoleRedPointTipper), 4)]
+public sealed class CampAwardTipper() : RPTTreeNode(Kind.CampAwardTipper, FuncType.CampBattleInfo)
+{
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Citizenship>().GiftChanged);
+
+    protected override bool HasWork(CRoleObject role) => role.Get<Citizenship>().Gift != null;
+}

@@ -1,0 +1,97 @@
+using Orrin.Client.Features.Character;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>How a battle ended: who has won, who was the best, and what the player gets. Its button leads home.</summary>
+public sealed class CampBattleOverPanel : PanelLogic
+{
+    private NodeCopies? _rows;
+    private NodeCopies? _guilds;
+    private BattleFeature? _battle;
+
+    [OpenWith]
+    public void Show(BattleFeature battle, BattleOutcome outcome)
+    {
+        _battle = battle;
+        BindText(Need<Text>("Outcome"), outcome.Result switch
+        {
+            CampBattleResult.BATTLE_RESULT_NONE => outcome.Words,
+            CampBattleResult.BATTLE_RESULT_PING => "CampBattle_Draw",
+            <= CampBattleResult.BATTLE_RESULT_SMALL_VICTORY => "CampBattle_Win",
+            _ => "CampBattle_Loss",
+        });
+        ShowAwards("ScoreAwards", outcome.ScoreAwards);
+        ShowAwards("ResultAwards", outcome.ResultAwards);
+        BindText(Need<Text>("GuildTitle"), battle.Titles.Group);
+        BindText(Need<Text>("PointTitle"), battle.Titles.Points);
+        BindButton(Need<Button>("BackBtn"), () =>
+        {
+            battle.Leave();
+            HideSelf();
+        });
+        battle.Settled.Add(this, _ => ShowResults());
+        ShowResults();
+    }
+
+    protected override void OnInit()
+    {
+        _rows = new(Need("RankRow"));
+        _guilds = new(Need("GuildRow"), Need("Guilds"));
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        AwardCells.TakeBack(Need("ScoreAwards"));
+        AwardCells.TakeBack(Need("ResultAwards"));
+    }
+
+    protected override Button? FindEscapeButton() => Need<Button>("BackBtn");
+
+    private void ShowAwards([NodeName] string place, List<PackDataViewBaseItem> awards)
+    {
+        AwardCells.Show(Need(place), awards);
+        Need($"{place}None").Active = awards.Count == 0;
+    }
+
+    /// <summary>Some of it may come when the window is open already.</summary>
+    private void ShowResults()
+    {
+        Need("Scores").Active = _battle!.Scores != null;
+        if (_battle.Scores is { } scores)
+        {
+            Need<Text>("Scores/Own").Content = $"{scores.Own}";
+            Need<Text>("Scores/Other").Content = $"{scores.Other}";
+        }
+
+        Need("Loot").Active = _battle.Loot != null;
+        if (_battle.Loot is { } loot)
+        {
+            BindText(Need<Text>("Loot/LootTitle"), ObjectManager.mRole?.mCamp == (int)EnumCamp.Defend ? "CampBattle_DefRes" : "CampBattle_AtkRes");
+            Need<Text>("Loot/Money").Content = $"{loot.capitalNum}";
+            Need<Text>("Loot/Treasures").Content = $"{loot.treasureNum}";
+            Need("Loot/Treasures").Active = Need("Loot/Treasure").Active = loot.treasureNum > 0;
+            BindImage(Need<Image>("Loot/Treasure"), PlunderBattle.OnGetTreasureIcon(loot.treasureId));
+        }
+        Need("Guilds").Active = _battle.AskGroups != null;
+        _guilds!.Show(_battle.AskGroups != null ? _battle.Groups : [], static (row, guild) =>
+        {
+            row.Find("GuildRank")!.GetComponent<Text>()!.Content = $"{guild.rank}";
+            row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.orgName);
+            row.Find("GuildPoint")!.GetComponent<Text>()!.Content = $"{guild.point}";
+            row.Find("OwnGuild")!.Active = guild.orgName == ObjectManager.mRole?.mstrGuildName;
+        });
+
+        var ranks = _battle.battleRankDic.Values.ToList();
+        string own = ObjectManager.mRole?.Name ?? "";
+        _rows!.Show(ranks, (row, one) =>
+        {
+            (string Node, string Words)[] cells = [("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankOrg", Text.Escape(one.orgName)), ("RankPoint", $"{one.point}")];
+            foreach (var (node, words) in cells)
+                row.Find(node)!.GetComponent<Text>()!.Content = words;
+            row.Find("Own")!.Active = one.name == own;
+        });
+        var mine = ranks.Find(one => one.name == own);
+        Need<Text>("OwnPlace").Content = mine == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnPlace"), mine.rank, mine.point);
+    }
+}

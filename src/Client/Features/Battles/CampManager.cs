@@ -1,0 +1,89 @@
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.PkModes;
+using Orrin.Client.Features.Team;
+using Orrin.Client.Features.Wanted;
+using Orrin.Client.Role;
+using Orrin.Client.Scene;
+using static Orrin.Data.Protocol.MessageDefine.CampRela;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>Who is friend and who is foe.</summary>
+public static partial class CampManager
+{
+    /// <summary>Players up to this level are spared even by those who fight all.</summary>
+    private const int SparedLevel = 29;
+
+    /// <summary>How one object stands to another in the present scene. The other may see that differently.</summary>
+    public static MessageDefine.CampRela GetNationRelaByScene(CGameObject? attacker, CGameObject? bAttacker)
+    {
+        if (attacker == null || bAttacker == null)
+            return NONE;
+        if (attacker == bAttacker)
+            return NATION_BATTLE_FRIEND;
+        if (!TakesSides(attacker) || !TakesSides(bAttacker) || CNpcObject.bPuppetNpc(bAttacker))
+            return NONE;
+        return (SceneAttackType)GetSceneType() switch
+        {
+            SceneAttackType.SCENE_ATTACK_PUBLIC_SCENE => InPublic(attacker, bAttacker),
+            SceneAttackType.SCENE_ATTACK_NATION => FriendIf(IsPlayer(bAttacker) && bInSameNationByScene(bAttacker) || bSameNation(attacker, bAttacker)),
+            SceneAttackType.SCENE_ATTACK_CAMP => FriendIf(GetPlayerCampType(attacker, bAttacker)),
+            SceneAttackType.SCENE_ATTACK_GUILD => FriendIf(bSameGuild(attacker, bAttacker)),
+            SceneAttackType.SCENE_ATTACK_PEACE => NATION_BATTLE_FRIEND,
+            SceneAttackType.SCENE_ATTACK_PVE => FriendIf(IsPlayer(bAttacker) || bSameNation(attacker, bAttacker)),
+            _ => NONE,
+        };
+    }
+
+    public static bool bFunctionNpc(CGameObject? target) => CNpcObject.CObjAsCNpc(target)?.mNpcInfo?.NpcType >= CGameObject.NPC_FUNC;
+
+    public static bool bPetNpc(CGameObject? target) => CNpcObject.bObjIsPet(target);
+
+    public static bool bSameNation(CGameObject? obj1, CGameObject? obj2) => obj1 != null && obj2 != null && obj1.Nation == obj2.Nation;
+
+    /// <summary>Whether both are of the same camp. Those of whom the server tells none belong to none.</summary>
+    public static bool GetPlayerCampType(CGameObject? obj1, CGameObject? obj2) =>
+        obj1 != null && obj2 != null && Math.Max(obj1.mCamp, 0) == Math.Max(obj2.mCamp, 0);
+
+    public static bool bSameGuild(CGameObject? obj1, CGameObject? obj2) => obj1 is { mstrGuildName.Length: > 0 } && obj1.mstrGuildName == obj2?.mstrGuildName;
+
+    /// <summary>Only the player's own team is known.</summary>
+    public static bool bInSameTeam(CGameObject? obj1, CGameObject? obj2) =>
+        obj1 is CRoleObject role && obj2 != null && IsPlayer(obj2) && role.Get<Teams>().teamMemberRecordData.HasKey(obj2.Name);
+
+    public static bool bInSameNationByScene(CGameObject target) =>
+        GameSceneManager.mScene?.QueryPropInt(ObjPropDefine.PropNation, out int nation) == true && nation == target.Nation;
+
+    /// <summary>The guilds of both are at war, and fight that out in the city at night.</summary>
+    public static bool bEnemyGuild(CGameObject? obj1, CGameObject? obj2) =>
+        obj1 is CRoleObject && obj2 is { enemyGuildName.Length: > 0 } && obj2.enemyGuildName == obj1.mstrGuildName && GameSceneManager.bInNightCity();
+
+    /// <summary>The player hunts him down.</summary>
+    public static bool bChase(CGameObject? obj1, CGameObject? obj2) => obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.Get<Bounties>().chaseName;
+
+    private static bool TakesSides(CGameObject obj) =>
+        obj.miType is CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER or CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC && !bFunctionNpc(obj);
+
+    private static bool IsPlayer(CGameObject obj) => obj.miType == CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER;
+
+    private static MessageDefine.CampRela FriendIf(bool isFriend) => isFriend ? NATION_BATTLE_FRIEND : NATION_BATTLE_ENEMY;
+
+    private static MessageDefine.CampRela InPublic(CGameObject attacker, CGameObject other)
+    {
+        if (bInSameTeam(attacker, other))
+            return NATION_BATTLE_FRIEND;
+        if (other.bKidnap || !GetPlayerCampType(attacker, other) || bChase(attacker, other) || bEnemyGuild(attacker, other))
+            return NATION_BATTLE_ENEMY;
+        if (CNpcObject.bFlagNpc(other))
+            return ObjectManager.mRole is { } role && role.Get<GuildFlags>().IsAttackGuildFlag == 1 && role.mstrGuildName != other.mstrGuildName ? NATION_BATTLE_ENEMY : NONE;
+        return (PkT)attacker.pkModel switch
+        {
+            PkT.PT_PEACE => FriendIf(IsPlayer(other) || bSameNation(attacker, other)),
+            PkT.PT_GUILD => FriendIf(bSameGuild(attacker, other)),
+            PkT.PT_NATION => FriendIf(bSameNation(attacker, other)),
+            PkT.PT_KILL_ALL => IsPlayer(other) && other.mLevel <= SparedLevel ? NONE : NATION_BATTLE_ENEMY,
+            PkT.PT_ATT_CRIME => FriendIf(IsPlayer(other) ? !other.IsRedName && !other.IsGrayName : bSameNation(attacker, other)),
+            _ => NONE,
+        };
+    }
+}

@@ -1,0 +1,144 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Scene;
+using Orrin.Framework.Tools.Maths;
+using static Orrin.Client.Messages.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>A battle for five flags against people of other servers, on a server of its own. See <see cref="FightServer"/> for the way there and back.</summary>
+public sealed class CrossBattle : BattleFeature
+{
+    /// <summary>The list of activities leads there.</summary>
+    public static readonly LinkTarget Links = new("Activity53", static _ => UIManager.CreatePanel<CrossBattleActivityPanel>());
+
+    /// <summary>The flags by their numbers.</summary>
+    public SortedDictionary<int, CrossBattleMapInfo> campBattleFlagInfo { get; } = [];
+
+    public int Kills { get; private set; }
+
+    /// <summary>The most that the role has beaten without falling.</summary>
+    public int BestStreak { get; private set; }
+
+    /// <summary>What both sides have beaten: the attackers, who are side 1, and the others.</summary>
+    public (int Attack, int Defend) SideKills { get; private set; }
+
+    public Listeners<CrossBattle> Counted { get; } = new();
+
+    public override (string Group, string Points) Titles => ("CampBattle_Server", "CampBattle_PointName");
+
+    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
+
+    protected override SceneMode Scene => SceneMode.CrossBattle;
+
+    protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
+    }
+
+    public override void Join() => OnLogicJoinCrossBattle();
+
+    public override void Leave() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE);
+
+    public static void OnLogicJoinCrossBattle() =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, 3);
+
+    /// <summary>Asks for all that there is to know.</summary>
+    public static void OnLogicCrossBattleSynInfo() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_READY);
+
+    public static BattleBuilding? RowOf(int flag) => TemplateManager.GetTemplateData<BattleBuildingData>()?.Find($"{flag}");
+
+    protected override void SetDoors(BattleState state) { }
+
+    private void OnMsgOutCrossBattle(MessageValues read)
+    {
+        switch ((S2C_Cross_Bat_Sub_Msg)read.Int())
+        {
+            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM:
+                FightServer.Enter(read.Text(), read.Text());
+                break;
+            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM when FightServer.IsThere:
+                FightServer.Return(Role.Name);
+                break;
+        }
+    }
+
+    private void OnMsgInCrossBattle(MessageValues read)
+    {
+        switch ((S2C_Cross_Bat_Logic_Sub_Msg)read.Int())
+        {
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING:
+                MathUtils.SplitShort((uint)read.Int(), out short flag, out short nation);
+                SystemText.ShowNoneSystemText(UtilTools.FormatWith(
+                    TextManager.GetUIString("CrossBattle_Taken"), TextManager.GetUIString($"CampBattle_{flag}"), TextManager.GetUIString(nation == Role.Nation ? "CampBattle_Own" : "CampBattle_Enemy")), isSystem: true);
+                break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
+                foreach (int packed in read.List(read.Int))
+                {
+                    var info = new CrossBattleMapInfo { Hp = (sbyte)(packed >> 24), CampType = (sbyte)(packed >> 16), FlagIndex = (sbyte)(packed >> 8) };
+                    info.State = info.CampType == 0 ? EnumCrossBattleFlagState.Neutral : info.CampType == Role.mCamp ? EnumCrossBattleFlagState.Already
+                        : (packed & 0xFF) != 0 ? EnumCrossBattleFlagState.Cannot : EnumCrossBattleFlagState.Can;
+                    campBattleFlagInfo[info.FlagIndex] = info;
+                }
+                ShowOnMaps();
+                Counted.Raise(this);
+                break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA:
+                var sides = read.List(() => (Side: read.Int(), Kills: read.Int(), Unused: read.Skip().Skip()));
+                SideKills = (sides.Find(static one => one.Side == 1).Kills, sides.Find(static one => one.Side == 2).Kills);
+                Counted.Raise(this);
+                break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA:
+                (Kills, BestStreak) = (read.Int(), read.Int());
+                Counted.Raise(this);
+                break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_KILL_RANKING:
+                TakeFighters(ReadRanks(read));
+                break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_RESULT when IsInside:
+                OnMsgCrossBattleResult(read);
+                break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH when read.Int() is >= 1000 and var wait:
+                CountDownPanel.Count(wait / 1000, CountDownPanel.CountDownType.dead);
+                break;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME when read.Int() is var seconds && (battleState != BattleState.BATTLE_STATE_START || Math.Abs(seconds - SecondsLeft) > 2):
+                TakeState(BattleState.BATTLE_STATE_START, seconds);
+                break;
+        }
+    }
+
+    /// <summary>The best come first; names alone don't tell people of two servers apart.</summary>
+    private static List<CampBattleRank> ReadRanks(MessageValues read)
+    {
+        var all = read.List(() => new CrossBattleRank { name = read.WideText(), serverID = read.Int(), camp = read.Int(), kills = read.Int(), combo = read.Int(), score = read.Int() });
+        return [.. all.OrderByDescending(static one => one.score).Select(static (one, index) => new CampBattleRank
+        {
+            rank = index + 1, name = one.name, orgName = TextManager.GetUIString($"CrossBattle_Server{one.serverID}")!, camp = (EnumCamp)one.camp, killNum = one.kills, helpNum = one.combo, point = one.score,
+        })];
+    }
+
+    private void OnMsgCrossBattleResult(MessageValues read)
+    {
+        int winner = read.Int();
+        TakeRanks(ReadRanks(read));
+        int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp)?.rank ?? 0;
+        bool hasWon = winner == Role.mCamp;
+        ShowResult(new(
+            hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER,
+            AwardOf(1, own), AwardOf(2, hasWon ? 1 : 0)));
+    }
+
+    private static List<PackDataViewBaseItem> AwardOf(int type, int rank) =>
+        TemplateManager.GetTemplateData<CrossBattleAwardData>()?.GetCrossBattleAward(type, rank) is { } row ? AwardManager.ConvertToList(row.Awards) : [];
+
+    private void ShowOnMaps() => Role.Get<MapMarks>().Show("flags", campBattleFlagInfo.Values
+        .Select(static flag => (Flag: flag, Row: RowOf(flag.FlagIndex)))
+        .Where(static one => one.Row != null)
+        .Select(static one => new MapMark(new(one.Row!.PosX, 0, one.Row.PosZ), one.Row.SpriteName, TextManager.GetUIString($"CampBattle_{one.Flag.FlagIndex}")!, BattleBase.ColorOf(one.Flag.CampType), one.Flag.Hp / 100f)));
+}

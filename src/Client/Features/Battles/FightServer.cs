@@ -1,0 +1,85 @@
+using System.Net.Sockets;
+using Orrin.Client.Login;
+using Orrin.Client.Messages;
+using Orrin.Framework.Events;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>
+/// Leads the player to a server on which only battles are fought, and home again. He leaves his scene only once that server answers, and on the way back he
+/// doesn't choose his role anew.
+/// </summary>
+internal static class FightServer
+{
+    private const string Home = "ENTERNORMALWORLD";
+    private const string Knock = "KnockAtFightServer";
+    private const double SecondsOfLeaving = 2;
+    private const double SecondsOfKnocking = 5;
+
+    /// <summary>With what the player has signed in at home; empty for a password.</summary>
+    private static string s_login = "";
+
+    private static LogicLogin Login => Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+
+    /// <summary>The player is there now.</summary>
+    public static bool IsThere => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
+
+    /// <param name="address">Host and port. The host may have colons itself.</param>
+    /// <param name="login">Opens the server once; it is never logged.</param>
+    public static void Enter(string address, string login)
+    {
+        LogSystem.Log($"To the fight server {address}");
+        if (!TrySplit(address, out string host, out int port))
+        {
+            Refuse();
+            return;
+        }
+
+        var client = new TcpClient();
+        var knock = client.ConnectAsync(host, port);
+        double until = World.Current.Clock.RealTime + SecondsOfKnocking;
+        TimerManager.AddTimerRepeat(Knock, 0.1, _ =>
+        {
+            if (!knock.IsCompleted && World.Current.Clock.RealTime < until)
+                return;
+            TimerManager.Destroy(Knock);
+            bool answers = knock.IsCompletedSuccessfully;
+            client.Dispose();
+            if (!answers)
+                Refuse();
+            else
+                Leave(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, () =>
+                {
+                    (s_login, Login.LoginString) = (Login.LoginString, login);
+                    Login.ConnectFightServer(host, port, true);
+                });
+        });
+    }
+
+    /// <summary>Back to the game's own server, as the same role.</summary>
+    public static void Return(string role) => Leave(Home, () =>
+    {
+        Login.LoginString = s_login;
+        Login.GetAccountHandler().IsSwitchServerLogin = false;
+        Login.SelectedRole = role;
+        Login.ConnectGameServer(false);
+    });
+
+    /// <summary>Host and port stand on both sides of the last colon.</summary>
+    internal static bool TrySplit(string address, out string host, out int port)
+    {
+        int colon = address.LastIndexOf(':');
+        host = colon > 0 ? address[..colon].Trim('[', ']') : "";
+        port = colon > 0 ? UtilTools.IntParse(address[(colon + 1)..]) : 0;
+        return host.Length > 0 && port is > 0 and <= ushort.MaxValue;
+    }
+
+    private static void Refuse() => SystemText.ShowNoneSystemText(TextManager.GetUIString("CrossBattle_NoServer"), isSystem: true);
+
+    /// <summary>Ends the scene as the server does, and goes on a moment later.</summary>
+    private static void Leave(string timer, Action then)
+    {
+        LoginNews.Fire<SysEventServerExitScene>();
+        TimerManager.AddDelayTimer(timer, SecondsOfLeaving, _ => then());
+    }
+}

@@ -1,0 +1,198 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Scene;
+using Orrin.Framework.Objects;
+using static Orrin.Client.Messages.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>Guilds fight until one is left: first each beats its guard, then they beat each other, and in the middle a lord appears. How far it is stands in the scene's own properties.</summary>
+public sealed class Melee : BattleFeature
+{
+    /// <summary>The list of activities leads there.</summary>
+    public static readonly LinkTarget Links = new("Activity37", static _ => Ask(MeleeBattleClient.CS_GUILD_CF_ENTER));
+
+    private const int OfMelee = 4;
+    private const int Boss = 0;
+    private const int Guard = 2;
+
+    public readonly MeleeRecordData meleeRecordData = new();
+
+    public MeleeSelfInfo? meleeSelfInfo { get; private set; }
+
+    /// <summary>Who has wounded the lord, by guilds.</summary>
+    public List<BossRankInfo> meleeBossRank { get; private set; } = [];
+
+    public MeleeBossInfo meleeBossInfo { get; private set; } = new();
+
+    public List<MeleeBossInfo> meleeGuardList { get; private set; } = [];
+
+    public MeleeFightState CurMeleeFightState { get; private set; }
+
+    /// <summary>The own guild's place and points.</summary>
+    public Listeners<Melee> meleeInfoCallBack { get; } = new();
+    public Listeners<Melee> meleeBossRankCallBack { get; } = new();
+    public Listeners<Melee> meleeGuardInfoCallBack { get; } = new();
+
+    /// <summary>0 before the lord comes, 1 while he lives, 2 after that.</summary>
+    public static int BossState => PropertyOf(ObjPropDefine.PropChaosFightBossState);
+
+    public static IEnumerable<BattleBuilding> Guards => RowsOf(Guard);
+
+    public static BattleBuilding? Lord => RowsOf(Boss).FirstOrDefault();
+
+    public override Action? AskRanking => static () => Ask(MeleeBattleClient.CS_GUILD_REQUEST_PLAYER_RANK);
+
+    public override Action? AskGroups => static () => Ask(MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK);
+
+    protected override SceneMode Scene => SceneMode.MeleeBattle;
+
+    protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_MELEE;
+
+    protected override int Doors => OfMelee;
+
+    private static MeleeBattleTimeTpl? Times => TemplateManager.GetTemplateData<MeleeBattleTimeData>()?.Find(1);
+
+    public override void OnEnter()
+    {
+        Mirror(meleeRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, OnMsgMeleeCallBack);
+    }
+
+    public override void OnReady()
+    {
+        if (!IsInside)
+            return;
+        UtilTools.CorrectionTime.Add(this, _ => OnFightStateCallBack());
+        foreach (string state in (string[])[ObjPropDefine.PropChaosGuardState, ObjPropDefine.PropChaosFightState, ObjPropDefine.PropChaosFightBossState])
+            (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(state, _ => OnFightStateCallBack());
+        OnFightStateCallBack();
+    }
+
+    public override void Join() => Ask(MeleeBattleClient.CS_GUILD_CF_ENTER);
+
+    public override void Leave() => Ask(MeleeBattleClient.CS_GUILD_CF_EXIT);
+
+    /// <summary>Seconds until an hour of today that the table names.</summary>
+    public static int SecondsUntil(string? hour) =>
+        hour?.Split(':') is [var hours, var minutes, ..] ? Math.Max(0, (UtilTools.IntParse(hours) * 3600) + (UtilTools.IntParse(minutes) * 60) - UtilTools.GetLocalTotleSecond()) : 0;
+
+    /// <summary>Seconds until the lord comes.</summary>
+    public static int SecondsUntilBoss => SecondsUntil(Times?.BossRefreshTime);
+
+    /// <summary>Both forts stay shut until all guards have fallen.</summary>
+    protected override void SetDoors(BattleState state)
+    {
+        if (CurMeleeFightState <= MeleeFightState.FirstState)
+            Role.Get<BattleDoors>().StartDoor(Doors);
+        else
+            Role.Get<BattleDoors>().OverDoor();
+    }
+
+    private static void Ask(MeleeBattleClient what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, what);
+
+    private static int PropertyOf(string name) => GameSceneManager.mScene is { } scene && scene.QueryPropInt(name, out int value) ? value : 0;
+
+    private static IEnumerable<BattleBuilding> RowsOf(int kind) => TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee).Where(row => row.BuildingType == kind) ?? [];
+
+    internal void OnFightStateCallBack()
+    {
+        if (Times is not { } times)
+            return;
+        var (guards, fight) = ((MeleeGuardState)PropertyOf(ObjPropDefine.PropChaosGuardState), (GuildChaosFightState)PropertyOf(ObjPropDefine.PropChaosFightState));
+        CurMeleeFightState = (guards, fight) switch
+        {
+            (MeleeGuardState.DEAD_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_START or GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL) => MeleeFightState.SndState,
+            (MeleeGuardState.DEAD_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN) => MeleeFightState.ThirdState,
+            (MeleeGuardState.DEAD_STATE, _) => MeleeFightState.EndState,
+            (MeleeGuardState.BORN_STATE, _) => MeleeFightState.FirstState,
+            (MeleeGuardState.NONE_STATE, GuildChaosFightState.GUILD_CHAOS_FIGHT_READY) => MeleeFightState.Prepare,
+            _ => CurMeleeFightState,
+        };
+        var (state, end) = CurMeleeFightState switch
+        {
+            MeleeFightState.Prepare => (BattleState.BATTLE_STATE_PREPARE, times.PrepareEndTime),
+            MeleeFightState.EndState => (BattleState.BATTLE_STATE_END, ""),
+            _ => (BattleState.BATTLE_STATE_START, times.EndTime),
+        };
+        TakeState(state, SecondsUntil(end));
+        ShowOnMaps();
+    }
+
+    private static MeleeBossInfo ReadHealth(MessageValues read, string id) => new() { bossId = id, curHp = read.Long(), maxHp = read.Long() };
+
+    private static CampBattleRank ReadGuild(MessageValues read) => new() { rank = read.Int(), orgName = read.WideText(), nation = read.Int(), point = read.Int() };
+
+    private static CampBattleRank ReadFighter(MessageValues read) => new()
+    {
+        rank = read.Int(), name = read.WideText(), orgName = read.WideText(), nation = read.Int(), point = read.Int(), killNum = read.Int(), dieNum = read.Int(), helpNum = read.Int(),
+    };
+
+    private void OnMsgMeleeCallBack(MessageValues read)
+    {
+        switch ((MeleeBattleServer)read.Int())
+        {
+            case MeleeBattleServer.SC_GUILD_CF_SYNC_INFO:
+                meleeSelfInfo = new() { guildRank = read.Int(), guildPoint = read.Int(), selfRank = read.Int() };
+                meleeInfoCallBack.Raise(this);
+                break;
+            case MeleeBattleServer.SC_GUILD_CF_GUILD_RANK_INFO:
+                TakeGuilds(read.List(() =>
+                {
+                    var guild = ReadGuild(read);
+                    guild.state = read.Int();
+                    return guild;
+                }));
+                foreach (var guild in Groups)
+                    guild.name = UtilTools.FormatWith("{0} ({1})", guild.orgName, TextManager.GetUIString($"MeleeBattle_OrgState{guild.state}"));
+                Ranked.Raise(this);
+                break;
+            case MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO:
+                TakeFighters(read.List(() => ReadFighter(read)));
+                break;
+            case MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO:
+                meleeBossInfo = ReadHealth(read, "");
+                meleeBossRank = read.List(() => new BossRankInfo { rank = read.Int(), name = read.WideText(), nation = read.Int(), hitNum = read.Int() });
+                meleeBossRankCallBack.Raise(this);
+                break;
+            case MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE:
+                var (place, awards, rest) = (read.Int(), AwardManager.ConvertToList(read.Text()), read.Int());
+                UIManager.CreatePanel<MeleeOverPanel>(window => window.Show(place, awards, rest / 1000));
+                break;
+            case MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE when IsInside:
+                OnMsgMeleeWinResult(read);
+                break;
+            case MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE when !IsInside && (GuildChaosFightState)read.Int() == GuildChaosFightState.GUILD_CHAOS_FIGHT_READY:
+                TakeState(BattleState.BATTLE_STATE_PREPARE, SecondsUntil(Times?.EndTime), "MeleeBattle_CampStartTip");
+                break;
+            case MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO:
+                meleeGuardList = read.List(() => ReadHealth(read, read.Text()));
+                meleeGuardInfoCallBack.Raise(this);
+                break;
+        }
+    }
+
+    private void TakeGuilds(List<CampBattleRank> guilds)
+    {
+        Groups.Clear();
+        Groups.AddRange(guilds);
+    }
+
+    private void OnMsgMeleeWinResult(MessageValues read)
+    {
+        int place = read.Int();
+        var (result, score) = (AwardManager.ConvertToList(read.Text()), AwardManager.ConvertToList(read.Text()));
+        TakeGuilds(read.List(() => ReadGuild(read)));
+        TakeRanks(read.List(() => ReadFighter(read)));
+        string words = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), place);
+        UIManager.CreatePanel<CampBattleOverPanel>(window => window.Show(this, new(CampBattleResult.BATTLE_RESULT_NONE, score, result, words)));
+    }
+
+    private void ShowOnMaps() => Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee) ?? [])
+        .Where(static row => row.BuildingType is Boss or 1)
+        .Select(static row => new MapMark(new(row.PosX, 0, row.PosZ), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
+}

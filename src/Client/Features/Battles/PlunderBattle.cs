@@ -1,0 +1,265 @@
+using System.Numerics;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Money;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Quests;
+using Orrin.Client.Quests.Links;
+using Orrin.Client.Scene;
+using static Orrin.Client.Messages.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Battles;
+
+/// <summary>One guild holds a fort, and another one wants what is in it. Its messages call it the battle of the camps.</summary>
+public sealed class PlunderBattle : BattleFeature
+{
+    /// <summary>The list of activities leads there.</summary>
+    public static readonly LinkTarget Links = new("Activity2", static _ => ObjectManager.mRole?.Get<GuildWars>().RequestPlunderWar());
+
+    private const int Gathering = 1;
+    private const int Storming = 2;
+
+    private BattleResResult? battleScoreResult;
+    private double _home;
+
+    /// <summary>The guilds that fight, by their names.</summary>
+    public Dictionary<string, CampBattleRank> battleOrgsDic { get; } = [];
+
+    public int selfScore { get; private set; }
+
+    public int selfRank { get; private set; }
+
+    /// <summary>What the role's own guild has taken, or kept, so far.</summary>
+    public BorderBattleInfo? curBorderBattleInfo { get; private set; }
+
+    public PlunderEndReason curPlunderReason { get; private set; }
+
+    /// <summary>Until everybody is led home.</summary>
+    public int curPlunderOverTime => Math.Max(0, (int)Math.Ceiling(_home - World.Current.Clock.RealTime));
+
+    /// <summary>Points, guilds and what they have taken.</summary>
+    public Listeners<PlunderBattle> Counted { get; } = new();
+
+    /// <summary>The leader has given an order: for which building, and in which words.</summary>
+    public Listeners<(string Building, string Words)> Ordered { get; } = new();
+
+    public override BattleResResult? Loot => battleScoreResult;
+
+    public override bool OffersFriends => true;
+
+    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
+
+    protected override SceneMode Scene => SceneMode.PlunderBattle;
+
+    protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE;
+
+    private static PlunderBattlePassTpl? PassOf(int stage) => TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(stage);
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, OnMsgBattleStart);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
+    }
+
+    public override void Join() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, campBattleId);
+
+    public override void Leave() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE);
+
+    /// <summary>Orders the role's side to a building, unless that makes no sense now.</summary>
+    public void OnLogicCommand(string building)
+    {
+        if (!battleFlagInfo.TryGetValue(building, out var flag))
+            return;
+        string reason = flag.Hp == 0 ? "CampBattle_CommandWarnTip3"
+            : flag.State != EnumBattleFlagState.Cannot ? ""
+            : Role.mCamp == (int)EnumCamp.Attack ? "CampBattle_CommandWarnTip1" : "CampBattle_CommandWarnTip2";
+        if (reason.Length > 0)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString(reason), isSystem: true);
+        else
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, flag.FlagIndex, Role.mCamp);
+    }
+
+    /// <summary>Whether the Rivers defend here, as far as the role's guild tells.</summary>
+    public bool IsBattleJCamp() => !battleOrgsDic.TryGetValue(Role.mstrGuildName, out var own) || Role.Nation == (own.camp == EnumCamp.Defend ? 1 : 2);
+
+    /// <summary>Tables have two variants of what belongs to a building: for when the Rivers defend, and the Court.</summary>
+    public string GetBattleNpcStr(string npcIdStr) => npcIdStr.Split(',') is [var first, var second] ? IsBattleJCamp() ? first : second : "";
+
+    public string NameOf(BattleBuilding row) => TextManager.GetNameString(GetBattleNpcStr(row.Name)) ?? "";
+
+    /// <summary>The picture of a treasure, by its kind.</summary>
+    public static string OnGetTreasureIcon(string idText) => idText.Length == 0 || TreasureOf(UtilTools.IntParse(idText)) is not { } item ? "" : UtilsProp.GetItemIconPath(item);
+
+    public static string OnGetTreasureName(int id) => TreasureOf(id) is { } item ? UtilsProp.GetColorName(item) : "";
+
+    protected override void SetDoors(BattleState state) => SetPlunderDoor(state == BattleState.BATTLE_STATE_PREPARE ? Gathering : Storming);
+
+    private static ItemInfo? TreasureOf(int id) =>
+        TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault() is { } row ? UtilsProp.GetItemInfo(id == 1 ? row.RareItem_1 : row.RareItem_2, 0) : null;
+
+    private static BattleBuilding? RowOf(int building) => TemplateManager.GetTemplateData<BattleBuildingData>()?.Find($"{building}");
+
+    private static Vector3 PlaceOf(BattleBuilding row) => new(row.PosX, 0, row.PosZ);
+
+    private static string Format(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
+
+    private static void Broadcast(TIPSTYPE kind, string words) => SystemText.ShowBattleSystemText((int)kind, words, bAddChat: true);
+
+    private void OnMsgBattleStart(MessageValues read)
+    {
+        campBattleId = read.Int();
+        bool asks = read.Int() == 1 && Role.Get<Functions>().CheckFuncActivity(FuncType.CampBattleInfo, false);
+        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? "CampBattle_CampStartTip" : "");
+    }
+
+    private void OnMsgInBattle(MessageValues read)
+    {
+        switch ((S2C_Bat_Logic_Sub_Msg)read.Int())
+        {
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN:
+                BattleDoors.OnMsgOpenDeadPromptPanel(read);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_CLOSE:
+                Role.Get<BattleDoors>().OnMsgCloseDeadPromptPanel();
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING:
+                OnMsgCatchFlagTip(read);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } struck:
+                SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{struck.ID}")), PlaceOf(struck));
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
+                OnMsgSyncMapInfo(read);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA:
+                var guilds = read.List(() => new CampBattleRank { camp = (EnumCamp)read.Int(), orgName = read.WideText(), orgIcon = read.Int(), orgShortName = read.WideText(), point = read.Int() });
+                battleOrgsDic.Clear();
+                foreach (var guild in guilds)
+                    battleOrgsDic[guild.orgName] = guild;
+                Counted.Raise(this);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING:
+                Fighters.Clear();
+                Fighters.AddRange(read.List(() => new CampBattleRank
+                {
+                    rank = read.Int(), name = read.WideText(), orgIcon = read.Int(), orgShortName = read.WideText(),
+                    killNum = read.Int(), dieNum = read.Int(), helpNum = read.Int(), point = read.Int(),
+                }));
+                Fighters.ForEach(static one => one.orgName = one.orgShortName);
+                Ranked.Raise(this);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA:
+                (selfScore, selfRank) = (read.Int(), read.Int());
+                Counted.Raise(this);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT when IsInside:
+                string reason = $"PlunderBattle_FinishReason{read.Int()}";
+                var (score, result) = (AwardsOf(read.Skip().Text()), AwardsOf(read.Text()));
+                ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE, score, result, reason));
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING:
+                TakeRanks(read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES:
+                battleScoreResult = new() { capitalType = (MoneyRecordData.CapitalType)read.Int(), capitalNum = read.Int(), treasureId = read.Text(), treasureNum = read.Int() };
+                Settled.Raise(this);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER:
+                OnMsgBattleCommand(read.Int(), read.Int());
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA:
+                var all = read.List(() => (Camp: (EnumCamp)read.Int(), Guild: read.WideText(), Money: read.Skip().Int(), Treasure: read.Text(), Count: read.Int()));
+                if (all.Find(one => one.Guild == Role.mstrGuildName) is { Guild.Length: > 0 } own)
+                    curBorderBattleInfo = new() { camp = own.Camp, moneyNum = own.Money, treId = own.Treasure, treNum = own.Count };
+                Counted.Raise(this);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON:
+                (curPlunderReason, _home) = ((PlunderEndReason)read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
+                if (curPlunderReason != PlunderEndReason.PLUNDER_END_REASON_NORMAL)
+                    Broadcast(TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString(
+                        curPlunderReason == PlunderEndReason.PLUNDER_END_REASON_ATTACK ? "CampBattle_PlunderOverReasonAtk" : "CampBattle_PlunderOverReasonDef")!);
+                Counted.Raise(this);
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR when RowOf(GameConfigManager.GetIntVal("PlunderBoxID")) is { } chest:
+                SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString("CampBattle_PlunderTreShow")!, PlaceOf(chest));
+                break;
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE:
+                Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, Format("PlunderBattle_PlunderScoreTip", read.Skip().Int(), read.Int()));
+                break;
+        }
+    }
+
+    private void OnMsgSyncMapInfo(MessageValues read)
+    {
+        foreach (var flag in read.List(() => ReadFlag(read)))
+        {
+            TakeFlag(flag);
+            if (IsInside && battleState != BattleState.BATTLE_STATE_PREPARE && flag.FlagIndex == PassOf(Storming)?.BuildingIDs)
+                SetPlunderDoor(Storming);
+        }
+        ShowOnMaps();
+    }
+
+    private CampBattleMapInfo ReadFlag(MessageValues read)
+    {
+        bool isOpen = read.Int() == 1;
+        int packed = read.Int();
+        var flag = new CampBattleMapInfo
+        {
+            FlagIndex = (sbyte)(packed >> 24), OwnCampType = (CampType)(sbyte)(packed >> 16), CampType = (EnumCamp)(sbyte)(packed >> 8), Hp = (sbyte)packed,
+            money = read.Skip().Int(), treId = read.Text(), treNum = read.Int(),
+        };
+        flag.buildingId = $"{flag.FlagIndex}";
+        flag.State = flag.CampType == EnumCamp.None ? EnumBattleFlagState.Neutral
+            : Role.Nation == (int)flag.OwnCampType ? EnumBattleFlagState.Already
+            : isOpen ? EnumBattleFlagState.Can : EnumBattleFlagState.Cannot;
+        return flag;
+    }
+
+    /// <summary>While the sides gather, both are shut in. Then the fort stays shut as long as the building before its gate stands.</summary>
+    private void SetPlunderDoor(int stage)
+    {
+        var doors = Role.Get<BattleDoors>();
+        bool isShut = PassOf(stage) is { } pass && (stage == Gathering ? pass.BuildingIDs == -1 : battleFlagInfo.GetValueOrDefault($"{pass.BuildingIDs}")?.Hp > 0);
+        if (!isShut)
+        {
+            doors.OverDoor();
+            return;
+        }
+        if (stage != Gathering)
+            doors.OverDoor(Gathering);
+        doors.StartDoor(TemplateManager.GetTemplateData<CampBattlePassData>()?.GetDataByIdStr(PassOf(stage)!.PassIDs) ?? []);
+    }
+
+    private void OnMsgCatchFlagTip(MessageValues read)
+    {
+        var (building, who, guild) = (RowOf(read.Int()), Text.Escape(read.WideText()), Text.Escape(read.WideText()));
+        var (money, treasure, count) = (read.Skip().Skip().Int(), read.Text(), read.Int());
+        if (building == null)
+            return;
+        string name = NameOf(building);
+        Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
+            building.ID == $"{PassOf(Storming)?.BuildingIDs}" ? Format("CampBattle_CatchFlagSpecial", name, guild, who)
+            : money != 0 ? Format("CampBattle_CatchMoneyFlag", name, guild, who, money)
+            : count != 0 ? Format("CampBattle_CatchTreFlag", name, guild, who, OnGetTreasureName(UtilTools.IntParse(treasure)), count)
+            : Format("CampBattle_CatchFlag", name, guild, who));
+    }
+
+    private void OnMsgBattleCommand(int building, int order)
+    {
+        if (RowOf(building) is not { } row)
+            return;
+        string name = NameOf(row);
+        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, Format($"CampBattle_PlunderCommand{order}", name), PlaceOf(row));
+        BattleBase.ShowCommandPos(Role, PlaceOf(row));
+        Ordered.Raise((row.ID, order is 1 or 2 ? Format($"CampBattle_CommandTip{order}", name) : ""));
+    }
+
+    private void ShowOnMaps() => Role.Get<MapMarks>().Show("buildings", battleFlagInfo.Values
+        .Where(static flag => flag.Hp > 0)
+        .Select(static flag => (Flag: flag, Row: RowOf(flag.FlagIndex)))
+        .Where(static one => one.Row != null)
+        .Select(one => new MapMark(PlaceOf(one.Row!), GetBattleNpcStr(one.Row!.SpriteName), NameOf(one.Row), BattleBase.ColorOf((int)one.Flag.CampType), one.Flag.Hp / 100f)));
+}

@@ -1,0 +1,70 @@
+using System.Globalization;
+using Orrin.Client.Features.Character;
+
+namespace Orrin.Client.Features;
+
+/// <summary>
+/// Lets the player choose between the attributes that a stone has and those that mixing has drawn for it. Who closes it has not decided; the offer waits
+/// with the server, and comes again.
+/// </summary>
+public sealed class BianstoneMixPanel : PanelLogic
+{
+    private const int OfSoul = 1;
+
+    private readonly List<Node> _rows = [];
+    private NormalItem? _cell;
+    private int _pos;
+
+    [OpenWith]
+    public void ShowOffer(MeridianItem stone)
+    {
+        Clear();
+        _pos = stone.pos;
+        NormalItem.Show(ref _cell, Need("ItemPoint0"), new() { itemInfo = stone.itemInfo, showTip = true });
+        float before = stone.packageDic.GetValueOrDefault(OfSoul, []).Sum(pack => AddRow(stone, pack, Need("oldAttrContainer")));
+        float after = stone.TempExtractPakList.Split(',').Sum(pack => AddRow(stone, TemplateUtilTools.IntParse(pack), Need("newAttrContainer")));
+        (Need("powerUp").Active, Need("powerDown").Active) = (after > before, after < before);
+    }
+
+    protected override void OnInit()
+    {
+        BindButton(Need<Button>("Button"), HideSelf);
+        BindButton(Need<Button>("saveBtn"), () => Decide(keeps: true));
+        BindButton(Need<Button>("cancelBtn"), () => Decide(keeps: false));
+    }
+
+    protected override void OnHide() => Clear();
+
+    protected override void OnClose(bool forceClose) => Clear();
+
+    protected override Button? FindEscapeButton() => Need<Button>("Button");
+
+    private void Decide(bool keeps)
+    {
+        Meridians.DecideMix(_pos, keeps);
+        HideSelf();
+    }
+
+    /// <summary>Shows an attribute beside the most that it can reach, and gives its power.</summary>
+    private float AddRow(MeridianItem stone, int package, Node container)
+    {
+        BasePackInfo attribute = PropManager.GetBaseInfo(package);
+        if (attribute.ValueName.Length == 0)
+            return 0;
+        Node row = Need("mixAttrPrefab").Copy(container);
+        row.Active = true;
+        _rows.Add(row);
+        float amount = float.Parse(attribute.ValueNum, CultureInfo.InvariantCulture);
+        int most = UtilsProp.GetMaxAttrValue(attribute.ValueName, stone.ToItem().BianStone?.ExtractionLib ?? 0, 0);
+        row.FindChild("attrValue")!.GetComponent<Text>()!.Content = UtilsProp.GetPropNameAndValue(attribute);
+        row.FindChild("progressSlider")!.GetComponent<Slider>()!.Value = most == 0 ? 1 : Math.Min(1, amount / most);
+        return UtilsProp.BaseCalcPower(attribute.ValueName, amount);
+    }
+
+    private void Clear()
+    {
+        NormalItem.GiveBack(ref _cell);
+        _rows.ForEach(static row => row.Destroy());
+        _rows.Clear();
+    }
+}

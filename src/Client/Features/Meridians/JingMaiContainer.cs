@@ -1,0 +1,175 @@
+using System.Numerics;
+using Orrin.Client.Presentation;
+using Orrin.Client.Reddot;
+using Orrin.Client.Resources;
+using Orrin.Framework;
+
+namespace Orrin.Client.Features;
+
+/// <summary>The map of one meridian: its thirteen skills on a thread of light, and the six acupoints beside them.</summary>
+[Layout("SkillPanel/Root/passive/Map/RenContainer")]
+public sealed class JingMaiContainer : SubPanelLogic
+{
+    private const int SkillCount = 13;
+    private const int AcupointCount = 6;
+
+    private readonly List<PassiveSkillItem> _skills = [];
+    private readonly List<AcupointItem> _acupoints = [];
+    private MeridianChannel _channel = null!;
+    private int _type;
+
+    [NotStored] public Action<PassiveSkill>? SkillPressed { get; set; }
+
+    [NotStored] public Action<Meridian>? AcupointPressed { get; set; }
+
+    private RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)?.GetChild<MeridianRedPointTipper>(_type);
+
+    public void Choose(PassiveSkill skill)
+    {
+        _skills.ForEach(item => item.IsChosen = item.Skill == skill);
+        _acupoints.ForEach(static item => item.IsChosen = false);
+    }
+
+    public void Choose(Meridian acupoint)
+    {
+        _skills.ForEach(static item => item.IsChosen = false);
+        _acupoints.ForEach(item => item.IsChosen = item.Acupoint == acupoint);
+    }
+
+    /// <summary>A stone has come into an acupoint.</summary>
+    public void ShowSet(Meridian acupoint) => EffectControl.PlayUIEffect("EUI_Meridians06", _acupoints[acupoint.index].Node);
+
+    /// <param name="atOnce">What is open glows at once, instead of lighting up before the player's eyes.</param>
+    public void Redraw(bool atOnce)
+    {
+        for (int i = 0; i < SkillCount; i++)
+        {
+            _skills[i].Open(_type, i);
+            if (i > 0)
+                _channel.Open(i - 1, _skills[i].IsOpen, atOnce);
+        }
+        for (int i = 0; i < AcupointCount; i++)
+        {
+            _acupoints[i].Open(_type, i);
+            _channel.Open(SkillCount - 1 + i, _acupoints[i].IsOpen, atOnce);
+        }
+    }
+
+    protected override void OnInit()
+    {
+        _channel = Need<MeridianChannel>("Channel");
+        for (int i = 0; i < SkillCount; i++)
+        {
+            _skills.Add(Node.FindChild($"Meridian{i + 1:00}")!.GetOrAddComponent<PassiveSkillItem>());
+            _skills[i].Init();
+            _skills[i].Pressed = skill => SkillPressed?.Invoke(skill);
+        }
+        for (int i = 0; i < AcupointCount; i++)
+        {
+            _acupoints.Add(Node.FindChild($"Acupoint{i + 1:00}")!.GetOrAddComponent<AcupointItem>());
+            _acupoints[i].Init();
+            _acupoints[i].Pressed = acupoint => AcupointPressed?.Invoke(acupoint);
+        }
+        _channel.Thread([.. _skills.Select(static skill => PlaceOf(skill))]);
+
+        // Each other skill opens an acupoint.
+        for (int i = 0; i < AcupointCount; i++)
+            _channel.Branch(PlaceOf(_skills[i * 2]), PlaceOf(_acupoints[i]));
+    }
+
+    /// <param name="args">The number of the meridian.</param>
+    protected override void OnOpen(params object?[] args)
+    {
+        _type = (int)args[0]!;
+        Redraw(atOnce: true);
+        Dots?.SetPanelAction((place, red) =>
+        {
+            if (place >= MeridianRedPointTipper.FirstAcupoint)
+                _acupoints[place - MeridianRedPointTipper.FirstAcupoint].RedPoint.Active = red;
+        });
+    }
+
+    protected override void OnHide() => Dots?.SetPanelAction(null);
+
+    private static Vector2 PlaceOf(SubPanelLogic point) => point.Node.Area!.AnchoredPosition;
+}
+
+/// <summary>A passive skill on the map of its meridian.</summary>
+[Layout("SkillPanel/Root/passive/Map/RenContainer/Meridian01")]
+public sealed class PassiveSkillItem : SubPanelLogic
+{
+    [NotStored] public PassiveSkill? Skill { get; private set; }
+
+    [NotStored] public Action<PassiveSkill>? Pressed { get; set; }
+
+    public bool IsOpen { get; private set; }
+
+    public bool IsChosen
+    {
+        set => Need<LightPoint>("active").IsChosen = value;
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("inactive"), () =>
+    {
+        if (Skill is not null)
+            Pressed?.Invoke(Skill);
+    }, ButtonAniType.none);
+
+    /// <param name="args">The meridian, and the place on it.</param>
+    protected override void OnOpen(params object?[] args)
+    {
+        Meridians meridians = ObjectManager.mRole!.Get<Meridians>();
+        Skill = meridians.GetPassivitySkill((int)args[0]!, (int)args[1]!);
+        Node.Active = Skill is not null;
+        if (Skill is null)
+            return;
+        IsOpen = meridians.LevelOf(Skill.id) > 0;
+        Need<LightPoint>("active").State = IsOpen ? LightPoint.PointState.Open
+            : meridians.CanGradeUp(Skill) ? LightPoint.PointState.Ready : LightPoint.PointState.Closed;
+        if (Node.FindChild("skillIcon") is not { } icon)
+            return;
+        icon.GetComponent<UISprite>()!.spriteName = Skill.spriteName;
+        icon.GetComponent<UISprite>()!.Color = Color.White with { A = IsOpen ? 1 : 0.4f };
+    }
+}
+
+/// <summary>An acupoint on the map of its meridian, and the stone in it.</summary>
+[Layout("SkillPanel/Root/passive/Map/RenContainer/Acupoint01")]
+public sealed class AcupointItem : SubPanelLogic
+{
+    [NotStored] public Meridian? Acupoint { get; private set; }
+
+    [NotStored] public Action<Meridian>? Pressed { get; set; }
+
+    public bool IsOpen { get; private set; }
+
+    public Node RedPoint => Need("redPoint");
+
+    public bool IsChosen
+    {
+        set => Need<LightPoint>("light").IsChosen = value;
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("acupoint"), () =>
+    {
+        if (Acupoint is not null)
+            Pressed?.Invoke(Acupoint);
+    }, ButtonAniType.none);
+
+    /// <param name="args">The meridian, and the place on it.</param>
+    protected override void OnOpen(params object?[] args)
+    {
+        Meridians meridians = ObjectManager.mRole!.Get<Meridians>();
+        Acupoint = meridians.GetAcupointInfo((int)args[0]!, (int)args[1]!);
+        Node.Active = Acupoint is not null;
+        if (Acupoint is null)
+            return;
+        IsOpen = meridians.IsOpen(Acupoint);
+        MeridianItem? stone = Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(Acupoint.pos);
+        Need<LightPoint>("light").State = stone is not null ? LightPoint.PointState.Open : IsOpen ? LightPoint.PointState.Ready : LightPoint.PointState.Closed;
+        Need("GemIcon").Active = stone is not null;
+        if (stone?.itemInfo is { } info)
+            BindImage(Need<Image>("GemIcon"), ResourceDefine.IconItemPath + info.strPhoto);
+        Need<Text>("bianLv").Content = stone is { totalLevel: > 0 } ? LabelTool.Quality($"Lv.{stone.totalLevel}", stone.color) : "";
+    }
+}

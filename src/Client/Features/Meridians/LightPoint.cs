@@ -1,0 +1,58 @@
+using System.Numerics;
+using Orrin.Engine.Windows.Styles;
+
+namespace Orrin.Client.Features;
+
+/// <summary>A point of a meridian: dark while closed, breathing when it can be opened, and bright once it is. The channel behind it keeps it moving.</summary>
+public sealed class LightPoint : Widget
+{
+    private const float Breath = 2.6f;
+
+    private PointState _state;
+    private bool _isChosen;
+
+    public enum PointState
+    {
+        Closed,
+
+        /// <summary>The player can open it now.</summary>
+        Ready,
+        Open,
+    }
+
+    /// <summary>It holds something, and looks like a gate.</summary>
+    public bool IsGate { get; set; }
+
+    public PointState State
+    {
+        get => _state;
+        set => Redraw(ref _state, value);
+    }
+
+    public bool IsChosen
+    {
+        get => _isChosen;
+        set => Redraw(ref _isChosen, value);
+    }
+
+    protected override void Draw(Brush brush, Rect area)
+    {
+        float size = Math.Min(area.Width, area.Height), breath = 0.5f + (0.5f * MathF.Sin((float)World.Current.Clock.RealTime * Breath));
+        Color light = _state == PointState.Open ? Palette.GoldLight : Palette.Jade;
+        float strength = _state switch { PointState.Open => 1, PointState.Ready => 0.35f + (0.45f * breath), _ => 0.1f };
+
+        Disc(brush, area.Centre, size * 0.3f, light with { A = 0.4f * strength }, softness: size * 0.34f);
+        float body = size * (IsGate ? 0.4f : 0.34f);
+        Disc(brush, area.Centre, body, Palette.InkDark with { A = 0.88f });
+        Disc(brush, area.Centre, body, (_state == PointState.Closed ? Palette.PaperDim : light) with { A = 0.3f + (0.7f * strength) }, line: IsGate ? 2.5f : 1.8f);
+        if (IsGate)
+            Disc(brush, area.Centre, body + 4, light with { A = 0.35f * strength }, line: 1);
+        else if (_state != PointState.Closed)
+            Disc(brush, area.Centre, body * 0.42f, Color.Lerp(light, Palette.Paper, 0.5f) with { A = 0.2f + (0.75f * strength) }, softness: size * 0.12f);
+        if (_isChosen)
+            Disc(brush, area.Centre, (size * 0.48f) + (2 * breath), Palette.Paper with { A = 0.9f }, line: 1.5f);
+    }
+
+    private static void Disc(Brush brush, Vector2 centre, float radius, Color color, float line = 0, float softness = 0) =>
+        brush.Box(new(centre.X - radius, centre.Y - radius, radius * 2, radius * 2), radius, color, line, softness);
+}

@@ -1,0 +1,35 @@
+using Orrin.Client.Features.Character;
+
+namespace Orrin.Client.Features;
+
+/// <summary>A bian stone in one of the player's acupoints.</summary>
+public sealed class MeridianItem
+{
+    /// <summary>The number of the attributes that it grants by itself, before its level is added.</summary>
+    public int basePackage;
+
+    /// <summary>The numbers of its random attributes by their group.</summary>
+    public Dictionary<int, List<int>> packageDic = [];
+    public int curExp;
+    public int totalLevel;
+    public string itemID = "";
+    public string itemUID = "";
+
+    /// <summary>The acupoint.</summary>
+    public int pos;
+
+    /// <summary>Its quality.</summary>
+    public int color;
+
+    /// <summary>What mixing has brought, until the player takes or leaves it.</summary>
+    public string TempExtractPakList = "";
+
+    public ItemInfo? itemInfo => UtilsProp.GetItemInfo(itemID, color);
+
+    /// <summary>The fighting power of what it grants.</summary>
+    public int BattleAbility => UtilsProp.GetPackageBianStonePower(ToItem());
+
+    /// <summary>The stone as if it lay in the bag.</summary>
+    public PackDataViewBaseItem ToItem() =>
+        new() { itemInfo = itemInfo, uniqueId = itemUID, level = totalLevel, bianStoneExp = curExp, packageDic = packageDic, stackNumber = 1 };
+}

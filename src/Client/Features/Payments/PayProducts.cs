@@ -1,0 +1,162 @@
+using Orrin.Client.App;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Data.Protocol.MessageDefine;
+using PayShopItem = Orrin.Client.Messages.MessageDefine.PayShopItem;
+
+namespace Orrin.Client.Features;
+
+/// <summary>What real money buys, and the way from an order to its payment. The server gives what was bought; nothing here does.</summary>
+public sealed class PayProducts : RoleFeature
+{
+    private const int LevelOfLargePacks = 6;
+
+    /// <summary>One of the stores shows these only to good customers.</summary>
+    private static readonly string[] s_largePacks = ["com.vururodidi.orrin.1888.1", "com.vururodidi.orrin.3888.1"];
+
+    /// <summary>Gold, the cheapest first.</summary>
+    public readonly List<PayShopItem> payShopsInfo = [];
+
+    /// <summary>Packs that can be bought each day.</summary>
+    public readonly List<PayShopItem> payDailyInfo = [];
+
+    /// <summary>Cards that bring something every day.</summary>
+    public readonly List<PayShopItem> payShopCardList = [];
+
+    /// <summary>All of these, by their ids.</summary>
+    public readonly Dictionary<string, PayShopItem> payShopTotalList = [];
+
+    /// <summary>Tells that the products are known, or known anew.</summary>
+    public Listeners<PayProducts> Changed { get; } = new();
+
+    /// <summary>Tells which product was paid.</summary>
+    public Listeners<string> Bought { get; } = new();
+
+    public override void OnEnter()
+    {
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, OnMsgGetShopProducts);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, OnMsgOrderCallBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, OnMsgBugSuccessCallBack);
+    }
+
+    /// <summary>Asks the server for an order, and the player for patience until it is there.</summary>
+    public static void OnLogicPayOrder(string productId, PayType type)
+    {
+        PlatformUtils.AwaitStore();
+        Session.Get<Awaited>().Orders++;
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ, productId, PayManager.mToken, $"{type}");
+    }
+
+    /// <summary>What the payment needs to know, out of the field that came with the order: all before the last comma, or of that the part between braces.</summary>
+    internal static string? GetParamDict(string field)
+    {
+        int end = field.LastIndexOf(',');
+        if (end <= 0)
+            return null;
+        string text = field[..end];
+        int open = text.IndexOf('{');
+        for (int i = Math.Max(open, 0), depth = 0; open >= 0 && i < text.Length; i++)
+        {
+            depth += text[i] switch { '{' => 1, '}' => -1, _ => 0 };
+            if (depth == 0)
+                return text[open..(i + 1)];
+        }
+        return text;
+    }
+
+    private void OnMsgGetShopProducts(MessageValues read)
+    {
+        payShopsInfo.Clear();
+        payDailyInfo.Clear();
+        payShopCardList.Clear();
+        payShopTotalList.Clear();
+        foreach (PayShopItem product in read.List(() => ReadProduct(read)))
+            if (ListOf(product.productId) is { } list)
+            {
+                list.Add(product);
+                payShopTotalList.TryAdd(product.productId, product);
+            }
+        payShopsInfo.Sort(static (one, other) => one.itemPrice.CompareTo(other.itemPrice));
+        payDailyInfo.Sort(static (one, other) => one.itemPrice.CompareTo(other.itemPrice));
+        PayManager.RequestIAPProducts([.. payShopsInfo.Concat(payShopCardList).Select(static product => product.productId)]);
+        PlatformUtils.RequestCheckOrders();
+        Changed.Raise(this);
+    }
+
+    private static PayShopItem ReadProduct(MessageValues read) => new()
+    {
+        productId = read.Text(),
+        itemPrice = read.Float(),
+        totalBuyNum = read.Int(),
+        allNum = read.Int(),
+        curBuyNum = read.Int(),
+        subItems = Things(read.Text()),
+        giveItems = Things(read.Text()),
+        firstItems = Things(read.Text()),
+    };
+
+    private static List<PackDataViewBaseItem> Things(string award) => award.Length > 0 ? AwardManager.ConvertToList(award) : [];
+
+    /// <summary>Where a product belongs; null for one that the game or this device doesn't show.</summary>
+    private List<PayShopItem>? ListOf(string id)
+        => TemplateManager.GetTemplateData<CardClientData>()?.Find(id) is not null ? payShopCardList
+            : TemplateManager.GetTemplateData<PayShopClientData>()?.Find(id) is not { } row || !IsForDevice(row) ? null
+            : row.IsItem == 1 ? payDailyInfo : payShopsInfo;
+
+    private bool IsForDevice(PayShopClientTpl row)
+        => OperatingSystem.IsAndroid() ? row.AndroidShow != 0 && (Role.VipLevel >= LevelOfLargePacks || !s_largePacks.Contains(row.ID))
+            : !OperatingSystem.IsIOS() || row.IosShow != 0;
+
+    /// <summary>Only what the player has ordered leads to a payment, whatever the server says.</summary>
+    private void OnMsgOrderCallBack(MessageValues read)
+    {
+        Awaited awaited = Session.Get<Awaited>();
+        if (awaited.Orders == 0)
+            return;
+        awaited.Orders--;
+        PlatformUtils.EndWait();
+        var result = (EmPayOrderResult)read.Int();
+        if (result == EmPayOrderResult.EM_PAY_ORDER_RESULT_PAYED)
+            Announce("RechargePanel_Success");
+        else if (result != EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED || !Pay(order: read.Text(), productId: read.Text(), GetParamDict(read.Text())))
+            Announce("RechargePanel_Cancel");
+    }
+
+    /// <summary>Hands an order to the platform. False for a product that isn't sold here.</summary>
+    private bool Pay(string order, string productId, string? parameters)
+    {
+        if (!payShopTotalList.TryGetValue(productId, out PayShopItem? product))
+            return false;
+        PayType type = Names("Alipay") ? PayType.ALIPAY : Names("Wxpay") ? PayType.WECHAT : PayType.DEVELOP;
+        PlatformUtils.PayOrder(
+            order, productId, productId, product.itemPrice, 1, Role.TextOf(ObjPropDefine.PropUid), Role.Name, Config.mCurServerInfo?.serverId ?? "",
+            Config.mCurServerInfo?.Name ?? "", $"{Config.gameId}", $"{type}", new Dictionary<string, object?> { ["orderInfo"] = parameters });
+        return true;
+
+        bool Names(string way) => GameConfigManager.GetStrVal(way) is { Length: > 0 } name && parameters?.Contains(name, StringComparison.Ordinal) == true;
+    }
+
+    private void OnMsgBugSuccessCallBack(MessageValues read)
+    {
+        (string productId, string order) = (read.Text(), read.Text());
+        if (payShopTotalList.TryGetValue(productId, out PayShopItem? product))
+        {
+            product.curBuyNum++;
+            product.allNum++;
+        }
+        PlatformUtils.UpdateOrderId(order);
+        PlatformUtils.ForgetPage(order);
+        LogSystem.Log("Save LocalOrder Success!");
+        SystemText.ShowNoneSystemText(TextManager.GetString("PaySuccess_And_GetAwards"), isSystem: true);
+        Bought.Raise(productId);
+        Changed.Raise(this);
+    }
+
+    private static void Announce(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
+
+    private sealed class Awaited
+    {
+        public int Orders { get; set; }
+    }
+}

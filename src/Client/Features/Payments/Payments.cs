@@ -1,0 +1,184 @@
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features;
+
+/// <summary>What the player has paid with real money, and what that earns him.</summary>
+public sealed class Payments : RoleFeature
+{
+    // The order that is under way, which outlasts a change of scene.
+    public static string mCurChargeOrder = "";
+    public static string mCurOrderId = "";
+    public static Action<int, int>? buySuccessCallBack;
+
+    public readonly PayRecordData payRecordData = new();
+
+    private static readonly string[] s_giftTips = ["LimitGiftSuccess", "LimitGift_Tip02", "LimitGift_Tip03", "LimitGift_Tip01"];
+    private static readonly string[] s_cardTips = ["TextPickCardSucceed", "TextPickNoCard", "TextPickCardPicked", "TextPickCardFailed"];
+
+    /// <summary>How much gold a payment brings back.</summary>
+    public static int backGoldNums
+    {
+        get => Session.Get<Offers>().BackGold;
+        set => Session.Get<Offers>().BackGold = value;
+    }
+
+    public static PayRebateType payRebateType
+    {
+        get => Session.Get<Offers>().Rebate;
+        set => Session.Get<Offers>().Rebate = value;
+    }
+
+    /// <summary>The day of the gifts that are sold for a short time.</summary>
+    public static int day
+    {
+        get => Session.Get<Offers>().Day;
+        set => Session.Get<Offers>().Day = value;
+    }
+
+    /// <summary>Until when, in seconds.</summary>
+    public static long saleEnd
+    {
+        get => Session.Get<Offers>().SaleEnd;
+        set => Session.Get<Offers>().SaleEnd = value;
+    }
+
+    /// <summary>The version of what real money can buy, as the role knows it.</summary>
+    public long payShopVersion;
+
+    public int curFillCheck => Role.IntOf(ObjPropDefine.PropFillCheckTimes, 0);
+
+    public long BoughtVipItem => Role.LongOf(ObjPropDefine.PropBoughtVipItem);
+
+    public int CumulativeDay => Role.IntOf(ObjPropDefine.PropCumulativeDay, 0);
+
+    public int CumulativeAwardsTimes => Role.IntOf(ObjPropDefine.PropCumulativeAwardsTimes, 0);
+
+    public int VipExp => Role.IntOf(ObjPropDefine.PropVipExp, 0);
+
+    /// <summary>A bit for each VIP level whose gift was taken.</summary>
+    public long vipPickItem => Role.LongOf(ObjPropDefine.PropPickedVipItem);
+
+    public int vipPickFlag => Role.IntOf(ObjPropDefine.PropVipPickedFlag, 0);
+
+    public long limitGiftData => Role.LongOf(ObjPropDefine.LimitGiftData);
+
+    public long PlayerFundFlag => Role.LongOf(ObjPropDefine.PlayerFundFlag);
+
+    public override void OnEnter()
+    {
+        Mirror(payRecordData);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PAYED_REWARD, OnMsgGetFirstPayRewardResult);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, OnMsgReceivePickWelfareCardBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_LEVELING_PICK, OnMsgReceiveLevelingBack);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack);
+        Follow(ObjPropDefine.PropTotalPay, OnPlayerTotalPayReal);
+        Follow(ObjPropDefine.PropPlayerGlobalFlag, OnPlayerTotalPayReal);
+        Follow(ObjPropDefine.PropVipLevel, () => payShopVersion = 0);
+    }
+
+    /// <summary>Whole units of the money that the player has paid so far.</summary>
+    public int TotalPay => (int)Paid;
+
+    /// <summary>The daily gift of the VIP level waits to be taken.</summary>
+    public bool vipDayPickItem => vipPickFlag == 0 && Role.VipLevel != 0;
+
+    private float Paid => Role.FloatOf(ObjPropDefine.PropTotalPay);
+
+    public override void OnReady() => OnLogicGetShopList();
+
+    /// <summary>Only the card of a month and the one for ever can be had.</summary>
+    public CardState GetCardState(MessageDefine.EmCardType card)
+    {
+        bool isOwn = card switch
+        {
+            MessageDefine.EmCardType.EM_CARD_MONTH => UtilTools.GetUTCTime() < Role.LongOf(ObjPropDefine.MonthCardEndDate),
+            MessageDefine.EmCardType.EM_CARD_FORERVER => Role.IntOf(ObjPropDefine.ForeverCardState, 0) > 0,
+            _ => false,
+        };
+        return !isOwn ? CardState.NoBuy : (Role.IntOf(ObjPropDefine.CardPickedFlag, 0) >> (int)card & 1) != 0 ? CardState.Get : CardState.NoGet;
+    }
+
+    /// <summary>Asks for what real money can buy.</summary>
+    public static void OnLogicGetShopList() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCTS_REQ);
+
+    /// <summary>The gift for the first payment shows before it, and once the server says so.</summary>
+    public void OnPlayerTotalPayReal() =>
+        PlayerMainPanel.Get<GiftButtons>()?.SetFirstPayBtn(Paid <= 0 || (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0);
+
+    /// <summary>Starts to pay for a product.</summary>
+    public static void OnLogicShopOrder(string product) => PayProducts.OnLogicPayOrder(product, MessageDefine.PayType.IAP);
+
+    /// <summary>Takes the gift for the first payment.</summary>
+    public static void OnFirstPayAward() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
+
+    /// <summary>Takes what a card brings today.</summary>
+    public static void OnPickWelfare(MessageDefine.EmCardType card) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PICK_WELFARE_CARD, card);
+
+    /// <summary>Asks for what older roles get to catch up.</summary>
+    public static void OnQueryLeveling() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_LIST);
+
+    public static void OnReceiveLeveling(int level) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_PICK, level);
+
+    public bool IsHaveCard(MessageDefine.EmCardType card) => card == MessageDefine.EmCardType.EM_CARD_MONTH && GetCardState(card) != CardState.NoBuy;
+
+    /// <summary>Gifts that are sold for a short time: the offer, and what came of a purchase.</summary>
+    private static void OnLimitGiftCallBack(MessageValues read)
+    {
+        switch (read.Int())
+        {
+            case 1:
+                ShowPurchase(result: read.Int(), giftDay: read.Int(), index: read.Int());
+                break;
+            case 2:
+                (day, int seconds) = (read.Int(), read.Int());
+                saleEnd = UtilTools.GetUTCTime() + seconds;
+                PlayerMainPanel.Get<GiftButtons>()?.SetLimitGiftBtnState(seconds);
+                break;
+        }
+    }
+
+    private static void ShowPurchase(int result, int giftDay, int index)
+    {
+        if (TemplateManager.GetTemplateData<LimitGiftData>()?.GetLimitData(giftDay, index) is not { } gift
+            || result < 0 || result >= s_giftTips.Length)
+            return;
+        SystemText.ShowNoneSystemText(TextManager.GetUIString(s_giftTips[result]), isSystem: true);
+        if (result != 0)
+            return;
+        Gains.ShowPickedUp(AwardManager.ActivityToAward(gift.Items));
+        UIManager.GetPanelScript<TimeLimitGiftPanel>()?.RefreshItemState(giftDay, index);
+    }
+
+    private static void OnMsgGetFirstPayRewardResult(MessageValues read)
+    {
+        if (read.Int() == 1)
+            SystemPrompt.ShowMsgBox("", TextManager.GetString("FirstPayPanel_PopupDesc01"), PromptType.Style.OK);
+    }
+
+    private static void OnMsgReceivePickWelfareCardBack(MessageValues read)
+    {
+        if (s_cardTips.ElementAtOrDefault(read.Int()) is { } tip)
+            SystemText.ShowMsgTips(TextManager.GetUIString(tip), PromptType.Style.OK);
+    }
+
+    private static void OnMsgReceiveLevelingBack(MessageValues read)
+    {
+        if (read.Int() == (int)MessageDefine.EmLevelingResult.EM_LEVELING_RESULT_SUCCEED)
+            OnQueryLeveling();
+    }
+
+    private sealed class Offers
+    {
+        public int BackGold { get; set; }
+
+        public PayRebateType Rebate { get; set; }
+
+        public int Day { get; set; }
+
+        public long SaleEnd { get; set; }
+    }
+}

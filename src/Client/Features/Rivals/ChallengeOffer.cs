@@ -1,0 +1,49 @@
+using Orrin.Client.MainView;
+using Orrin.Client.Role;
+
+namespace Orrin.Client.Features.Rivals;
+
+/// <summary>Another player has called the role out: the button that takes it up, as long as he waits.</summary>
+public sealed class ChallengeOffer : MainBlock
+{
+    private const string Timer = "PlayerMainPanelchallengeTime";
+
+    private string challengeName = "";
+    private long killTime;
+    private int challengeCountDownTime;
+
+    /// <param name="seconds">Then the role has declined.</param>
+    /// <param name="killTime">When it killed the one who calls.</param>
+    public void OnChallengeClose(string name, int seconds, long killTime)
+    {
+        (challengeName, this.killTime) = (name, killTime);
+        Need("Challenge").Active = true;
+        TimerManager.AddTimerCount(Timer, seconds, (left, _) => OnChallengeCountDownHandler(left));
+    }
+
+    protected internal override void OnInit() => BindButton(Need<Button>("ChallengeBtn"), () =>
+    {
+        End();
+        Role?.Get<Challenges>().OnReceiveChallenge(challengeCountDownTime * 1000, challengeName, killTime);
+    });
+
+    protected internal override void OnReady(CRoleObject role) => End();
+
+    protected internal override void OnLeave() => End();
+
+    private void OnChallengeCountDownHandler(int left)
+    {
+        challengeCountDownTime = left;
+        Need<Text>("ChallengeText").Content = $"{left}";
+        if (left > 0)
+            return;
+        End();
+        Role?.Get<Challenges>().ReplyChallenge(0);
+    }
+
+    private void End()
+    {
+        TimerManager.Destroy(Timer);
+        Need("Challenge").Active = false;
+    }
+}

@@ -1,0 +1,85 @@
+using System.Globalization;
+using Orrin.Client.Features.Money;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
+using Obstacle = Orrin.Client.Features.Meridians.Obstacle;
+
+namespace Orrin.Client.Features;
+
+/// <summary>A passive skill of a meridian: what it does, what its next level takes, and the button that learns it.</summary>
+[Layout("SkillPanel/Root/passive/Side/JingMaiDes")]
+public sealed class PassiveSkillPart : SubPanelLogic
+{
+    private PassiveSkill? _skill;
+
+    private static Meridians Meridians => ObjectManager.mRole!.Get<Meridians>();
+
+    public void Show(PassiveSkill skill)
+    {
+        _skill = skill;
+        Open();
+        Paint();
+    }
+
+    public override void Paint()
+    {
+        if (_skill is null)
+            return;
+        int level = Meridians.LevelOf(_skill.id), shown = Math.Max(1, level);
+        PassiveSkillLvUpTemplate? next = level < _skill.maxLv ? Meridians.NextLevel(_skill) : null;
+        Need<UISprite>("Icon").spriteName = _skill.spriteName;
+        Need<Text>("passivePanelSkill").Content = Meridians.GetMaiName(_skill.type);
+        Need<Text>("passivePanelSkillName").Content = TextManager.GetNameString(_skill.name) ?? "";
+        Need<Text>("passivePanelSkillLv").Content = level > 0 ? $"Lv.{level} / {_skill.maxLv}" : TextManager.GetUIString("SkillPanel_NotActive") ?? "";
+        Need<Text>("passivePanelCurLvDes").Content = UtilTools.SkillDesc(_skill.des, $"{_skill.id}_{shown}",
+            level > 0 && next is not null ? $"{_skill.id}_{level + 1}" : "", open: level > 0);
+        (Need("MaxLevel").Active, Need("UnMaxLevelContainer").Active) = (next is null, next is not null);
+        if (next is null)
+            return;
+
+        Need<Text>("passivePanelprevLv").Content = next.preSkillId == 0 ? TextManager.GetUIString("null") ?? ""
+            : Marked($"{NameOf(next.preSkillId)} Lv.{next.preSkillLv}", Meridians.LevelOf(next.preSkillId) >= next.preSkillLv);
+        Need<Text>("RoleLevel").Content = Marked($"{next.roleLimitLv}", ObjectManager.mRole!.mLevel >= next.roleLimitLv);
+        Need<Text>("passivePanelcostSkillPoint").Content = Marked($"{next.costSkillPoint}", ObjectManager.mRole!.Get<Skills>().SkillPoint >= next.costSkillPoint);
+        Need<Text>("passivePanelcostCoin").Content = Marked(next.capitalAmount.ToString("N0", CultureInfo.InvariantCulture),
+            ObjectManager.mRole!.Get<Purse>().moneyData.GetMoneyValueByType((CapitalType)next.capitalType) >= next.capitalAmount);
+        BindText(Need<Text>("passivePanelupGradeBtn/Text"), level > 0 ? "LevelUp" : "LevelUp02");
+    }
+
+    protected override void OnInit() => BindButton(Need<Button>("passivePanelupGradeBtn"), Upgrade, coolTime: 0.3f);
+
+    private static string Marked(string text, bool isMet) => isMet ? text : LabelTool.RedString(text);
+
+    private static string NameOf(int skill) => TextManager.GetNameString(ObjectManager.mRole!.Get<Skills>().GetPassivitySkill(skill)?.name) ?? "";
+
+    /// <summary>Learns the next level, or says what is in the way.</summary>
+    private void Upgrade()
+    {
+        if (_skill is null)
+            return;
+        Obstacle obstacle = Meridians.WhyNot(_skill);
+        switch (obstacle)
+        {
+            case Obstacle.None:
+                Skills.OnLogicPassiveSkillUpgrade(_skill.id);
+                break;
+            case Obstacle.SkillPoints:
+                SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SkillPanel_MixFail01"), style: PromptType.Style.CANCEL_OK,
+                    funOk: static _ => OfferMedicine(), sureText: TextManager.GetUIString("SkillPanel_PromtLevel") ?? "");
+                break;
+            case Obstacle.Copper:
+                ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, Meridians.NextLevel(_skill)!.capitalAmount, jumpTo: true, showTip: true);
+                break;
+            case Obstacle.RoleLevel or Obstacle.SkillBefore or Obstacle.Gold:
+                SystemText.ShowMsgTips(TextManager.GetSysString($"sys_info_ps_upgrade_failed{(int)obstacle}"), PromptType.Style.FAILED);
+                break;
+        }
+    }
+
+    private static void OfferMedicine()
+    {
+        if (Meridians.IsAtLastLevel)
+            Tell("MeridianLevelMax");
+        else
+            UIManager.CreatePanel<SkillUsePanel>();
+    }
+}

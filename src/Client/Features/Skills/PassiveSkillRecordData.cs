@@ -1,0 +1,145 @@
+using Orrin.Client.Records;
+using Orrin.Framework.Objects;
+
+namespace Orrin.Client.Features;
+
+/// <summary>The skills that work by themselves: the role's own, those of its mounts, and those of its guild.</summary>
+public sealed class PassiveSkillRecordData()
+    : RowRecordData<int, PassiveSkillRecordItem>(DataViewRecordNameDefine.PassivitySkillRecordName, cols: 3, static row => row.GetInt32(0))
+{
+    private const int MountSkill = 2;
+    private const int GuildSkill = 3;
+
+    private readonly OrderedDictionary<int, PassiveSkillInfo> passiveSkillInfoDic = [];
+    private readonly Dictionary<string, int> mountSkillDic = [];
+    private readonly Dictionary<string, int> guildSkillDic = [];
+
+    /// <summary>Tells of a new passive skill.</summary>
+    public readonly Listeners<PassiveSkillInfo> passivitySkillUnLock = new();
+
+    /// <summary>Tells of the id of a passive skill that has changed.</summary>
+    public readonly Listeners<int> passivitySkillModify = new();
+
+    /// <summary>Tells of the id of a mount's skill that is new or has changed.</summary>
+    public readonly Listeners<string> mountSkillUpgrade = new();
+
+    /// <summary>Tells of the id of a guild's skill that is new or has changed.</summary>
+    public readonly Listeners<string> guildSkillUpgrade = new();
+
+    /// <summary>Tells when the server has reset the role's passive skills.</summary>
+    public readonly Listeners<PassiveSkillRecordData> resetPassiveSkill = new();
+
+    public PassiveSkillInfo? GetPassiveSkillInfoByID(int id) => passiveSkillInfoDic.GetValueOrDefault(id);
+
+    public List<PassiveSkillInfo> GetPassiveSkillInfoList() => [.. passiveSkillInfoDic.Values];
+
+    public List<PassiveSkillInfo> GetPassiveSkillInfoListByType(int type) => [.. OfType(type)];
+
+    public PassiveSkillInfo? GetPassiveSkillInfoByTypeAndIndex(int type, int index)
+        => OfType(type).FirstOrDefault(info => info.passiveSkill.index == index);
+
+    /// <summary>The level of a mount's skill; 0 without it.</summary>
+    public int IsActiveMountSkill(string id) => mountSkillDic.GetValueOrDefault(id);
+
+    /// <summary>The level of a guild's skill; 0 without it.</summary>
+    public int IsActiveGuildSkill(string id) => guildSkillDic.GetValueOrDefault(id);
+
+    public int GetGuildSkillLevel() => guildSkillDic.Values.Sum();
+
+    /// <summary>The skill points that the player has spent on a type.</summary>
+    public int GetMeridianPoint(int type) => OfType(type)
+        .SelectMany(info => Enumerable.Range(1, info.level).Select(level => LevelOf(info.passiveSkill.id, level)))
+        .Sum(level => level?.costSkillPoint ?? 0);
+
+    /// <summary>The type, of the first three, on which the player has spent most; the lower one when equal.</summary>
+    public int GetMaxMerdianPoint() => Enumerable.Range(0, 3).MaxBy(GetMeridianPoint);
+
+    /// <summary>What the skills of a type add to the role, by attribute. Only the first attribute of each counts.</summary>
+    public Dictionary<string, int> GetProp(int type)
+    {
+        var totals = new Dictionary<string, int>();
+        foreach (PassiveSkillInfo info in OfType(type))
+        {
+            if (LevelOf(info.passiveSkill.id, info.level) is { attrNames: [not "", ..] } level)
+                totals[level.attrNames[0]] = totals.GetValueOrDefault(level.attrNames[0]) + level.attrValues[0];
+        }
+        return totals;
+    }
+
+    public override void OnRecordClear(GameTable table)
+    {
+        base.OnRecordClear(table);
+        passiveSkillInfoDic.Clear();
+        mountSkillDic.Clear();
+        guildSkillDic.Clear();
+    }
+
+    protected override void OnItemAdded(int key, PassiveSkillRecordItem item)
+    {
+        base.OnItemAdded(key, item);
+        Learn(key, item);
+    }
+
+    protected override void OnItemRemoved(int key, PassiveSkillRecordItem item)
+    {
+        base.OnItemRemoved(key, item);
+        passiveSkillInfoDic.Remove(key);
+        mountSkillDic.Remove(item.passiveSkillID);
+        guildSkillDic.Remove(item.passiveSkillID);
+    }
+
+    protected override void OnItemChanged(int key, PassiveSkillRecordItem item, int nCol)
+    {
+        base.OnItemChanged(key, item, nCol);
+        Learn(key, item);
+    }
+
+    private static PassiveSkillLvUpTemplate? LevelOf(int id, int level)
+        => TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(id, level);
+
+    private IEnumerable<PassiveSkillInfo> OfType(int type) => passiveSkillInfoDic.Values.Where(info => info.passiveSkill.type == type);
+
+    private void Learn(int key, PassiveSkillRecordItem item)
+    {
+        switch (item.source)
+        {
+            case MountSkill:
+                mountSkillDic[item.passiveSkillID] = item.level;
+                mountSkillUpgrade.Raise(item.passiveSkillID);
+                break;
+            case GuildSkill:
+                guildSkillDic[item.passiveSkillID] = item.level;
+                guildSkillUpgrade.Raise(item.passiveSkillID);
+                break;
+            default:
+                LearnOwn(key, item);
+                break;
+        }
+    }
+
+    private void LearnOwn(int key, PassiveSkillRecordItem item)
+    {
+        if (passiveSkillInfoDic.TryGetValue(key, out PassiveSkillInfo? info))
+        {
+            (info.level, info.source) = (item.level, item.source);
+            passivitySkillModify.Raise(key);
+        }
+        else if (ObjectManager.mRole?.Get<Skills>().GetPassivitySkill(key) is { } skill)
+        {
+            info = new PassiveSkillInfo(skill) { level = item.level, source = item.source };
+            passiveSkillInfoDic.Add(key, info);
+            passivitySkillUnLock.Raise(info);
+        }
+    }
+}
+
+public struct PassiveSkillRecordItem : IRecordItem
+{
+    public RecordItem Values { get; set; }
+
+    public readonly string passiveSkillID => $"{Values.Int(0)}";
+    public readonly int level => Values.Int(1);
+
+    /// <summary>2 for a mount's skill, 3 for a guild's, else the role's own.</summary>
+    public readonly int source => Values.Int(2, 4);
+}

@@ -1,0 +1,164 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Money;
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Role;
+using Orrin.Client.Role.Stages;
+using Orrin.Framework.Values;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.EmFrontierTreasuryAuctionState;
+
+namespace Orrin.Client.Features.Treasury;
+
+/// <summary>The auction of the border's treasury: all pieces at the left, the one that is for sale at the right.</summary>
+public sealed class BorderAuctionPanel : PanelLogic
+{
+    private static readonly (string Button, double Factor)[] s_raises = [("Raise5", 1.05), ("Raise10", 1.1), ("Raise50", 1.5)];
+
+    private NodeCopies? _rows;
+    private int _bid;
+    private (int Index, EmFrontierTreasuryAuctionState State, double End) _shown = (-1, default, 0);
+
+    /// <summary>What the player can bid. The gold of his own best bid counts, since a higher one takes its place.</summary>
+    private static long Gold => ObjectManager.mRole is not { } role ? 0
+        : role.Get<Purse>().moneyData.MGold + (role.Get<TreasuryGoods>() is { curAuctionInfo: var best } goods && best.index == goods.curAuctionIdx && best.auctionName == role.Name ? best.auctionPoint : 0);
+
+    /// <summary>A bid that rises by a factor, as far as the gold goes.</summary>
+    public static int Raise(int bid, double factor, long gold) => (int)Math.Min(Math.Truncate(bid * factor), gold);
+
+    /// <summary>What each gets of the profit.</summary>
+    public static int ShareOf(int profit, int persons) => persons == 0 ? 1 : (int)((float)(int)(profit * GameConfigManager.GetFloatVal("AuctionRate")) / persons);
+
+    protected override void OnInit()
+    {
+        _rows = new(Need("PieceRow"));
+        BindButton("CloseBtn", HideSelf);
+        foreach (var (button, factor) in s_raises)
+            BindButton(button, () => SetBid(Raise(_bid, factor, Gold)));
+        BindButton("Pad", () =>
+        {
+            if (Gold < _bid)
+                Tell("BorderAuctionPanel_NoMoney");
+            else
+                NumInputPanel.ShowInputPanel(_bid, (int)Math.Min(Gold, int.MaxValue), SetBid);
+        });
+        BindButton(Need<Button>("Bid"), () =>
+        {
+            if (Gold < _bid)
+                Tell("BorderAuctionPanel_NoPrice");
+            else if (ObjectManager.mRole is { } role)
+                TreasuryGoods.OnLogicBid(role.Get<TreasuryGoods>().curAuctionIdx, _bid);
+        }, coolTime: 0.5f);
+        BindButton(Need<Button>("Roll"), TreasuryGoods.OnLogicAuctionRoll, coolTime: 1);
+    }
+
+    protected override void OnRole(CRoleObject role)
+    {
+        role.Get<TreasuryGoods>().Changed.Add(this, Refresh);
+        Refresh(role.Get<TreasuryGoods>());
+    }
+
+    protected override void OnClose(bool forceClose)
+    {
+        _shown = (-1, default, 0);
+        TreasuryRows.TakeBack(_rows!);
+        AwardCells.TakeBack(Need("CurPoint"));
+    }
+
+    private void SetBid(int bid)
+    {
+        _bid = bid;
+        Need<Text>("OwnBid").Content = $"{bid}";
+    }
+
+    private void Refresh(TreasuryGoods goods)
+    {
+        RefreshItems(goods);
+        var info = goods.curAuctionInfo;
+        Need<Text>("Profit").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Profit"), info.profit, info.personNum, ShareOf(info.profit, info.personNum));
+        Need("Right").Active = goods.curAuctionDic.TryGetValue(goods.curAuctionIdx, out var piece);
+        if (piece?.packItem?.itemInfo is not { } item)
+            return;
+        int least = TemplateManager.GetTemplateData<AuctionPriceData>()?.Find(piece.packItem.itemInfo.strID)?.MinPrice ?? piece.maxPrice / 2;
+        if (_shown.Index != goods.curAuctionIdx)
+        {
+            AwardCells.TakeBack(Need("CurPoint"));
+            UIManager.CreateNormalItem(item, 0, () => ShowTip.ShowItemDetailTip(piece.packItem)).OrNull()?.AddTo(Need("CurPoint"));
+            Need<Text>("CurName").Content = UtilsProp.GetColorName(item);
+            Need<Text>("CurType").Content = UtilsProp.GetItemTypeStr(item);
+            Need<Text>("Prices").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Prices"), least, piece.maxPrice);
+            SetBid(least);
+        }
+
+        // A bid that is lower than somebody else's counts for nothing.
+        if (info.index == goods.curAuctionIdx && goods.curAuctionState == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && info.auctionPoint > _bid)
+            SetBid(Math.Max(info.auctionPoint, Raise(info.auctionPoint, s_raises[0].Factor, Gold)));
+        RefreshCurState(goods);
+    }
+
+    private void RefreshItems(TreasuryGoods goods)
+    {
+        TreasuryRows.Show(this, _rows!, [.. goods.curAuctionDic.Values.Select(static piece => piece.packItem!)], "{0}");
+        foreach (var (index, row) in _rows!.All.Take(goods.curAuctionDic.Count).Index())
+        {
+            var state = index < goods.curAuctionIdx ? EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT : index == goods.curAuctionIdx ? goods.curAuctionState : EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
+            bool isOn = state is EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING or EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
+            row.Find("Chosen")!.Active = isOn;
+            row.Find("State")!.GetComponent<Text>()!.Content = TextManager.GetUIString(
+                isOn ? "BorderAuctionPanel_Aucting" : state == EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT ? "BorderAuctionPanel_Closed" : "BorderAuctionPanel_WillStart")!;
+        }
+    }
+
+    private void RefreshCurState(TreasuryGoods goods)
+    {
+        var state = goods.curAuctionState;
+        bool rolls = state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL, isOver = state == EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT;
+        Need("BidBar").Active = state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING;
+        Need("RollBar").Active = rolls;
+        Need("ResultText").Active = isOver;
+        Need("Roll").Active = goods.OwnRoll == 0;
+        Need<Text>("OwnRoll").Content = goods.OwnRoll == 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_OwnRoll"), goods.OwnRoll);
+        bool isNamed = goods.curAuctionInfo.index == goods.curAuctionIdx && goods.curAuctionInfo.auctionName.Length > 0;
+        var (name, point) = isOver && goods.Result is { } end && end.Index == goods.curAuctionIdx ? (end.Name, end.Price) : isNamed ? (goods.curAuctionInfo.auctionName, goods.curAuctionInfo.auctionPoint) : ("", 0);
+        Need<Text>("Leader").Content = name.Length == 0 ? TextManager.GetUIString("BorderAuctionPanel_NoLeader")!
+            : UtilTools.FormatWith(TextManager.GetUIString(rolls ? "BorderAuctionPanel_BestRoll" : "BorderAuctionPanel_BestBid"), Text.Escape(name), point);
+        if (isOver && goods.Result is { } result)
+            BindText(Need<Text>("ResultText"), result.Result switch
+            {
+                EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_SUCCEED => "BorderAuctionPanel_ResutlSuccess",
+                EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_NO_PAY => "BorderAuctionPanel_ResutlNoPay",
+                _ => "BorderAuctionPanel_ResutlRoll",
+            });
+
+        int length = state switch
+        {
+            EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING => GameConfigManager.GetIntVal("AuctionTotalTime"),
+            EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL => GameConfigManager.GetIntVal("AuctionRollTotalTime"),
+            EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT => GameConfigManager.GetIntVal("AuctionResultTotalTime"),
+            _ => 0,
+        };
+        _shown = (goods.curAuctionIdx, state, 0);
+        Need("Clock").Active = length > 0;
+        CountDown.Start(Need<Text>("Clock/Text"), goods.curAuctionLeftTime, left =>
+        {
+            Need<Slider>("Clock").Value = length > 0 ? (float)left / length : 0;
+            return UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Sec"), left);
+        });
+    }
+}
+
+/// <summary>The second piece is for sale, and somebody else leads.</summary>
+public sealed class BorderAuctionPanelStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 4,
+            "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90, "Item3110001", 0, "", 40, "Item1010003", 0, "", 30);
+        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, 1, 1);
+        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, 1, WideStr.Make("Sera Wren"), 64, 21);
+        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, 310, 6);
+        UIManager.CreatePanel<BorderAuctionPanel>();
+    }
+
+    internal static void Say(EmMsgFrontierTreasuryS2C what, params object[] values) => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+}

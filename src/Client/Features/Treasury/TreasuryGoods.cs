@@ -1,0 +1,193 @@
+using Orrin.Client.Features.Character;
+using Orrin.Client.MainView.Maps;
+using Orrin.Client.Messages;
+using Orrin.Client.Role;
+using static Orrin.Client.Messages.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.Client.Features.Treasury;
+
+/// <summary>
+/// The border's treasury, which is auctioned to those who have won there: its pieces come up one after the other, each for bids, then for a roll if the best bids
+/// are equal. What the player has won waits until he takes it.
+/// </summary>
+public sealed class TreasuryGoods : RoleFeature
+{
+    private const int All = -1;
+
+    private double _end;
+
+    public EmFrontierTreasuryState curBorderState { get; private set; }
+
+    /// <summary>Whether the role could go there now.</summary>
+    public bool IsOpen { get; private set; }
+
+    /// <summary>The piece that is being auctioned.</summary>
+    public int curAuctionIdx { get; private set; }
+
+    public EmFrontierTreasuryAuctionState curAuctionState { get; private set; }
+
+    /// <summary>Seconds until the piece's state ends.</summary>
+    public int curAuctionLeftTime => Math.Max(0, (int)Math.Ceiling(_end - World.Current.Clock.RealTime));
+
+    /// <summary>All pieces, by their places from 0 on.</summary>
+    public SortedDictionary<int, BorderAuctionItem> curAuctionDic { get; } = [];
+
+    /// <summary>The best bid or roll, and what all pieces have brought.</summary>
+    public BorderAuctionInfo curAuctionInfo { get; } = new();
+
+    /// <summary>How the last piece went; null before the first.</summary>
+    public (int Index, EmFrontierTreasuryAuctionResult Result, string Name, int Price)? Result { get; private set; }
+
+    /// <summary>What the role has rolled for the piece; 0 for not yet.</summary>
+    public int OwnRoll { get; private set; }
+
+    public List<PackDataViewBaseItem> curAuctionAwardItems { get; private set; } = [];
+
+    public Listeners<TreasuryGoods> Changed { get; } = new();
+
+    /// <summary>The treasury opens, begins to sell, or closes.</summary>
+    public Listeners<TreasuryGoods> StateChanged { get; } = new();
+
+    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
+
+    public static void OnLogicEnterAuction() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+
+    public static void OnLogicQuestAuctionItems() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_LIST_REQ);
+
+    public static void OnLogicBid(int index, int price) => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, index, price);
+
+    public static void OnLogicAuctionRoll() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ROLL_REQ);
+
+    public static void OnLogicExitAuction() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_EXIT_SCENE_REQ);
+
+    /// <param name="index">Its place in the list; without one, all of it.</param>
+    public static void OnLogicGetSelfAuction(int index = All) => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, index);
+
+    /// <summary>Offers to lead the player there.</summary>
+    public void OnEnterBorderAuction()
+    {
+        if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(Hall) is not { } hall || Role.mLevel < hall.LowLevel)
+            Tell("TeamPanel_LimitLevel");
+        else
+            SystemPrompt.ShowMsgBox(
+                strTitle: TextManager.GetUIString("CampBattleTransferTitle"), strContent: UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), MapConfigManager.GetNationNameAndSceneNameBySceneId(Hall)),
+                style: PromptType.Style.CANCEL_OK, funOk: static _ => OnLogicEnterAuction());
+    }
+
+    private const int Hall = 609;
+
+    private static void Send(EmMsgFrontierTreasuryC2S what, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+
+    private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
+
+    private static BorderAuctionItem ReadPiece(MessageValues read)
+    {
+        string id = read.Text();
+        return new() { packItem = ItemParcel.HandlePropJson(read.Skip().Text(), id), maxPrice = read.Int() };
+    }
+
+    private void OnMsgBorderAuctionCallBack(MessageValues read)
+    {
+        switch ((EmMsgFrontierTreasuryS2C)read.Int())
+        {
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP when read.Int() is >= 0 and <= 2 and var opened:
+                Tell($"BorderAuctionPanel_OpenAuctionResult{opened}");
+                return;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP:
+                var pieces = read.List(() => ReadPiece(read));
+                curAuctionDic.Clear();
+                Add(0, pieces);
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_ADD_PUSH:
+                OnAddAuctionItem(read);
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH:
+                (curAuctionIdx, curAuctionState, OwnRoll) = (read.Int(), (EmFrontierTreasuryAuctionState)read.Int(), 0);
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH:
+                (curAuctionInfo.index, curAuctionInfo.auctionName, curAuctionInfo.auctionPoint) = (read.Int(), read.WideText(), read.Int());
+                Last(read.Int());
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH:
+                Result = (read.Int(), (EmFrontierTreasuryAuctionResult)read.Int(), read.WideText(), read.Int());
+                Last(read.Int());
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_OUTBID_RSP:
+                Tell(read.Skip().Int() == 0 ? "BorderAuctionPanel_AskPriceSucc" : "BorderAuctionPanel_AskPriceFail");
+                return;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP:
+                curAuctionAwardItems = read.List(() =>
+                {
+                    string id = read.Text();
+                    return ItemParcel.HandlePropJson(read.Skip().Text(), id);
+                });
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_PICKUP_ITEM_RSP:
+                OnGetSelfAuctionResult((EmFrontierTreasuryPickupResult)read.Int(), read.Int());
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_ROLL_RSP:
+                OwnRoll = read.Skip().Int();
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH:
+                curBorderState = (EmFrontierTreasuryState)read.Int();
+                IsOpen = CanEnter(read.Int(), read.Int());
+                StateChanged.Raise(this);
+                break;
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH:
+                (curAuctionInfo.profit, curAuctionInfo.personNum) = (read.Int(), read.Int());
+                break;
+        }
+        Changed.Raise(this);
+    }
+
+    private void Last(int seconds) => _end = World.Current.Clock.RealTime + seconds;
+
+    private bool CanEnter(int first, int second) => (curBorderState, first, second) switch
+    {
+        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION, _, 2) => true,
+        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 0, _) or (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, 1) => true,
+        (EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED, 1, _) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(GameConfigManager.GetStrVal("EnterAuctionItem")) > 0,
+        _ => false,
+    };
+
+    private void Add(int first, List<BorderAuctionItem> pieces)
+    {
+        foreach (var piece in pieces)
+        {
+            piece.index = first++;
+            curAuctionDic[piece.index] = piece;
+        }
+    }
+
+    /// <summary>They must go on where the list ends; otherwise something is missing, and all is asked for anew.</summary>
+    private void OnAddAuctionItem(MessageValues read)
+    {
+        int count = read.Int(), first = read.Int();
+        if (first != curAuctionDic.Count)
+        {
+            LogSystem.LogError("Auction data error!");
+            OnLogicQuestAuctionItems();
+            return;
+        }
+        List<BorderAuctionItem> pieces = [];
+        while (pieces.Count < count && read.HasMore)
+            pieces.Add(ReadPiece(read));
+        Add(first, pieces);
+    }
+
+    private void OnGetSelfAuctionResult(EmFrontierTreasuryPickupResult result, int index)
+    {
+        if (result == EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_BAG_FULL)
+            Tell("AuctionAwardPanel_ReceiveFail");
+        if (result != EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_SUCCEED)
+            return;
+        Tell("AuctionAwardPanel_ReceiveSuccess");
+        if (index == All)
+            curAuctionAwardItems = [];
+        else if (index >= 0 && index < curAuctionAwardItems.Count)
+            curAuctionAwardItems.RemoveAt(index);
+        if (curAuctionAwardItems.Count == 0)
+            UIManager.HidePanel<AuctionAwardPanel>();
+    }
+}
