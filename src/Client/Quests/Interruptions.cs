@@ -65,7 +65,7 @@ public sealed class Interruptions : RoleFeature
         internal Action Show { get; }
         internal Action? Hide { get; }
         internal Func<bool>? IsStillTrue { get; }
-        internal PanelLogic? Own { get; }
+        internal PanelLogic? Own { get; set; }
         internal bool GoesOn { get; set; }
         internal double Since { get; set; }
 
@@ -116,6 +116,25 @@ public sealed class Interruptions : RoleFeature
         if (hide == null && MayCome(turn))
             Let(turn);
         return turn;
+    }
+
+    /// <summary>Opens a window for which the player hasn't asked. A fight takes it away, and it comes again; whoever closes it himself has done with it.</summary>
+    /// <param name="call">What the window shall show, each time it comes.</param>
+    public static Turn Open<T>(Speech kind, Action<T>? call = null, Func<bool>? isStillTrue = null) where T : PanelLogic
+    {
+        Turn turn = null!;
+        turn = Ask(kind, Show, UIManager.HidePanel<T>, IsWanted);
+        if (MayCome(turn))
+            Let(turn);
+        return turn;
+
+        void Show() => UIManager.CreatePanel<T>(window =>
+        {
+            turn.Own = window;
+            call?.Invoke(window);
+        });
+
+        bool IsWanted() => isStillTrue?.Invoke() != false && (!turn.IsShown || UIManager.HasPanel<T>() || UIManager.IsAwaited<T>());
     }
 
     public override void OnReady()
@@ -207,12 +226,15 @@ public sealed class Interruptions : RoleFeature
         s_nextMoment = Now + BetweenMoments;
     }
 
-    private static bool MayStay(Turn turn) => turn.Kind == Speech.Must || (HasPeace(turn) && turn.Kind switch
+    private static bool MayStay(Turn turn) => turn.Kind switch
     {
-        Speech.Lesson => MayLearn && !IsDisplaced,
-        Speech.Offer => !IsDisplaced,
-        _ => true,
-    });
+        Speech.Must => true,
+        // What the player opens there himself lies above it.
+        Speech.Award or Speech.Window => !UIManager.IsPlayerFighting,
+        Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
+        Speech.Offer => HasPeace(turn) && !IsDisplaced,
+        _ => HasPeace(turn),
+    };
 
     private static bool MayCome(Turn turn) => turn.Kind switch
     {

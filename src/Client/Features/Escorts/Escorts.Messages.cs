@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Team;
@@ -88,7 +89,7 @@ public sealed partial class Escorts
                 AddRefuseName(read.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT:
-                SystemPrompt.ShowMsgBox("", TextManager.GetString("EscortPanel_Transmit"), PromptType.Style.CANCEL_OK, static _ => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
+                SystemPrompt.Offer(TextManager.GetString("EscortPanel_Transmit"), static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT:
                 var (row, members, percent) = (Find(read.Int()), read.Int(), read.Float());
@@ -137,10 +138,8 @@ public sealed partial class Escorts
         int step = read.Int();
         if (step == (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND)
             Role.Get<Quiz>().OnAnswer(read);
-        if (step != (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP || !UIManager.HasPanel<AnswerPanel>())
-            return;
-        UIManager.HidePanel<AnswerPanel>();
-        continue_to_escort();
+        if (step == (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP && Role.Get<Quiz>().End())
+            continue_to_escort();
     }
 
     private void ShowTime(int seconds, TaskType.Type kind)
@@ -215,11 +214,14 @@ public sealed partial class Escorts
         leftEscortChance = read.Int();
         if (s_ends.TryGetValue(end, out var award) && AwardOf(reward, ratio, coins) is { Count: > 0 } items)
             TimerManager.AddDelayTimer(award.Title == escortFree ? "ESCORT_STATE_FREE" : "ESCORT_STATE_ROB", award.Delay,
-                _ => UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(award.Title, items, leftEscortChance)));
+                _ => ShowAward(award.Title, items, leftEscortChance));
         FindRoadTool.BreakAutoMove();
         followConvoy = false;
         (escortNPCScene, currentEscortTaskId) = (0, 0);
     }
+
+    private static void ShowAward(TaskAwardPanel.AwardType title, List<PackDataViewBaseItem> items, int left) =>
+        Interruptions.Ask(Speech.Award, () => UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(title, items, left)));
 
     private void ShowHelp(MessageValues read)
     {
@@ -228,7 +230,7 @@ public sealed partial class Escorts
         if (isPaid)
         {
             var items = AwardOf(read.Text(), ratio);
-            UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(ZhuZhenSuccess, items, count));
+            ShowAward(ZhuZhenSuccess, items, count);
         }
         else
         {

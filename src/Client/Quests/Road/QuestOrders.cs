@@ -78,8 +78,6 @@ public sealed class QuestOrders : RoleFeature
             return;
         Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
         if (count.Done < count.Total)
-            SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("SystemPrompt_UI00031"), UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
-                PromptType.Style.CANCEL_OK, _ => UIManager.CreatePanel(panel));
+            SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done), () => UIManager.CreatePanel(panel));
     }
 }

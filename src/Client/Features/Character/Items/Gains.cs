@@ -26,7 +26,7 @@ public sealed class Gains : RoleFeature
         var (experience, award, away, counted) = (read.Long(), read.Text(), read.Int(), read.Int());
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         TimerManager.AddDelayTimer("DelayShowOfflineHangUpAwards", 1, _ => ItemPickUp.AddItemInfo(items));
-        Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<OfflineHangUpPanel>(window => window.Show(experience, award, away, counted)));
+        Interruptions.Open<OfflineHangUpPanel>(Speech.Window, window => window.Show(experience, award, away, counted));
     }
 
     /// <summary>What came of a code for a compensation.</summary>
