@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
@@ -261,10 +262,13 @@ public sealed class Interruptions : RoleFeature
     /// <summary>Whoever is about to choose something there would press on what comes up.</summary>
     private static bool IsMenuOpen => UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
 
+    /// <summary>The player looks at his hands, or at what he has just found.</summary>
+    private static bool IsWatching => PlayerMainPanel.Get<GatherBlock>()?.IsBusy == true || UIManager.GetPanelScript<ItemPickPanel>() is { IsTelling: true };
+
     private static bool IsTime(Speech kind) => kind switch
     {
         // Where the player's time runs out, it would lie over the clock.
-        Speech.Moment => Now >= s_nextMoment && !WayOut.IsOn,
+        Speech.Moment => Now >= s_nextMoment && !WayOut.IsOn && !IsWatching,
         Speech.Lesson => Now >= s_quietUntil && Now >= s_nextLesson && !IsMenuOpen,
         _ => Now >= s_quietUntil && Now >= s_arrivedUntil,
     };
