@@ -107,6 +107,9 @@ public static class HangUpManager
         Hangup = true;
     }
 
+    /// <summary>Fights on after a film, for what it fought before.</summary>
+    public static void GoOn() => SetHangUp(s_isDone);
+
     /// <summary>Leaves the player to play again.</summary>
     public static void CloseHangup()
     {

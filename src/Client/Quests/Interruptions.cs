@@ -38,6 +38,7 @@ public sealed class Interruptions : RoleFeature
     private const double BetweenMoments = 0.5;
     private const double BetweenLessons = 60;
     private const double AfterFight = 4;
+    private const float Near = 12;
     private const double Arrival = 8;
     private const double OfferLasts = 20;
 
@@ -101,7 +102,11 @@ public sealed class Interruptions : RoleFeature
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !UIManager.IsPlayerFighting && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
-    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
+    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
+
+    /// <summary>An enemy nearby is after somebody. Who has just risen doesn't fight yet, but will at once.</summary>
+    private static bool IsThreatened => ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(one => one is CNpcObject { Dead: false }
+        && one.IntOf(ObjPropDefine.PropFightState, 0) != 0 && Scene.GameScene.FlatDistance(one.Position, role.Position) < Near);
 
     /// <summary>Waits for a turn, also across scenes.</summary>
     /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>
@@ -141,6 +146,7 @@ public sealed class Interruptions : RoleFeature
     public override void OnReady()
     {
         Role.Changes(ObjPropDefine.PropFightState).Add(this, static _ => s_peaceFrom = Now + AfterFight);
+        Role.Changes(ObjPropDefine.PropDead).Add(this, static _ => s_peaceFrom = Now + AfterFight);
         s_arrivedUntil = Now + Arrival;
         if (s_turns.Count > 0)
             TimerManager.AddTimerRepeat(Timer, Period, static _ => Advance());

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
@@ -23,6 +24,9 @@ public sealed partial class Escorts
     private const int Plea = (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
     private const int Answers = 10;
+
+    /// <summary>From there one sees who kneels on the cart, past its driver.</summary>
+    private static readonly Vector3 s_besideCart = new(3, 2.7f, -1.9f), s_towardsPrisoner = new(16.6f, 243.4f, 0);
 
     /// <summary>The ends of a way: the award's title, and after how many seconds it shows.</summary>
     private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
@@ -190,7 +194,7 @@ public sealed partial class Escorts
             return;
         }
         TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) => liberateTime = left);
-        DialogControl.StartCommonDialog(GameConfigManager.GetStrVal("liberateDialog"), van.ID, new(-0.41f, 5.12f, 3.46f), new(21.2f, 175.8f, 0), () =>
+        DialogControl.StartCommonDialog(GameConfigManager.GetStrVal("liberateDialog"), van.ID, s_besideCart, s_towardsPrisoner, () =>
         {
             TimerManager.Destroy(LiberateTimeDelay);
             AskToFree();
