@@ -99,9 +99,15 @@ internal sealed class Attributes : IFeature
         return pack;
     }
 
-    /// <summary>The fighting power that the game shows.</summary>
-    private static int Worth(Player player, PropPackNew sum) => (int)player.World.Tables.Get<RoleBattleAbilityValueData>().GetAll()
-        .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
+    /// <summary>The fighting power that the game shows. A level of one skill counts for as much of it as equipment that raises all of them.</summary>
+    private static int Worth(Player player, PropPackNew sum)
+    {
+        TableSource tables = player.World.Tables;
+        float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
+            .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
+        float levels = sum.IncreaseSkillLevel + ((float)Skills.Trained(player) / Skills.Count);
+        return (int)(power + (levels * tables.Get<RoleBattleAbilityRateData>().Find(player.Level)?.IncreaseSkillLevel ?? 0));
+    }
 
     private sealed class Counting
     {

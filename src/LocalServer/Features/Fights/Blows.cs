@@ -50,7 +50,7 @@ internal static class Blows
         target.Hurt(damage, attacker);
         Heal(attacker, (long)damage * mine.LifeTheft / 100);
         if (skill.Curse.Length > 0)
-            Buffs.Give(target, skill.Curse, attacker);
+            Buffs.Give(target, skill.Curse, attacker, skill.CurseSeconds);
         return true;
     }
 
