@@ -1,7 +1,10 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;
 
@@ -25,6 +28,75 @@ public sealed class TrainedTests : PlayedRole
             return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_{level + more}")!.strA);
         });
         Assert.Equal(percent, Math.Round(100.0 * WoundBy(skill, boar) / WoundBy(Stroke, boar)));
+    }
+
+    [Fact]
+    public void TalentsMakeAPartnerStronger()
+    {
+        (Might common, long health) = Strength("Pet001");
+        foreach (string book in (string[])["Item8840011", "Item8840021", "Item8840031"])
+        {
+            Change(player => Bag.Add(player, book, 1));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_LEARN, "Pet001", book);
+        }
+        (Might great, long more) = Strength("Pet001");
+        Assert.True(great.LeastAttack > common.LeastAttack && great.Hit > common.Hit && more > health);
+    }
+
+    [Fact]
+    public void WhoSeeksTalentsFindsOneOfEachKindForEveryPlace()
+    {
+        Join("Pet001");
+        Change(player =>
+        {
+            var talents = Talents(player);
+            for (int place = 0; place < 7; place++)
+                talents.Set(place, 2, 1);
+            Bag.Add(player, "Item8030001", 1);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
+        Assert.Equal(7, Ask(static player => Enumerable.Range(0, 8)
+            .Select(place => player.World.Tables.Get<PartnerGiftData>().GetTpl(Talents(player).Get<string>(place, 0))?.Type).OfType<int>().Distinct().Count()));
+
+        static World.Record Talents(Player player) => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Record("pet_talent_rec");
+    }
+
+    [Fact]
+    public void WhatAPartnerHasPractisedHelpsAtOnce()
+    {
+        const string healer = "Pet003", skill = "P1301";
+        Join(healer);
+        Change(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("StepLevel", 4));
+        Change(static player => Purse.Change(player, Currency.Copper, 100_000));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_SKILL, healer, skill);
+        var healed = new List<int>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
+        int percent = Ask(static player =>
+        {
+            player.Set(ObjPropDefine.PropHP, 1L);
+            return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_2")!.strA);
+        });
+        Until(() => healed.Count > 0);
+        Assert.Equal(Ask(player => player.MaxHP * percent / 100), healed[0]);
+    }
+
+    private Companion Join(string partner)
+    {
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            if (!player.Scene!.Bodies.OfType<Companion>().Any())
+                Partners.Win(player, partner);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, partner);
+        return Ask(static player => player.Scene!.Bodies.OfType<Companion>().Single());
+    }
+
+    private (Might Might, long Health) Strength(string partner)
+    {
+        Companion companion = Join(partner);
+        return Ask(_ => (companion.Might, companion.MaxHP));
     }
 
     /// <summary>A monster that bears everything, and a player whose blows are all alike.</summary>

@@ -122,7 +122,7 @@ internal sealed class Companions : IFeature
     {
         PropPackNew own = partner.Own();
         (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
-        return (new(own.AttackAdd * 9 / 10, own.AttackAdd * 11 / 10, defence, 95, 5, 5 + own.CritAdd, 5), health);
+        return Talents.Improve(partner, new(own.AttackAdd * 9 / 10, own.AttackAdd * 11 / 10, defence, 95, 5, 5 + own.CritAdd, 5), health);
     }
 
     /// <summary>
