@@ -81,6 +81,44 @@ public sealed class TrainedTests : PlayedRole
         Assert.Equal(Ask(player => player.MaxHP * percent / 100), healed[0]);
     }
 
+    [Fact]
+    public void ASoulThatHasLearnedToAnswersAndCountsTwice()
+    {
+        Monster boar = Face();
+        Change(static player =>
+        {
+            player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(0, 2, "Soul1201");
+            player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Add(2011, 1, 1);
+            player.Set(ObjPropDefine.PropLevel, 2);
+        });
+        (int attack, int power) = Ask(Strength);
+        for (int cast = 0; Ask(static player => player.Get(ObjPropDefine.PSAddEffect, 0)) == 0; cast++)
+        {
+            Assert.True(cast < 200, "the soul sleeps");
+            Strike(Stroke, boar);
+        }
+        Assert.Equal((attack + 39, power), Ask(Strength));
+
+        static (int, int) Strength(Player player) => (player.Get(ObjPropDefine.PropMinAttack, 0), player.Power);
+    }
+
+    [Fact]
+    public void TheGuardSoftensBlowsUntilItBreaks()
+    {
+        Change(static player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Change(static player =>
+        {
+            // The smith who keeps everything off: of each blow, one point is left.
+            player.Set(ObjPropDefine.PropGaintDecHurtRate, 10_000);
+            player.Set(ObjPropDefine.PropGaintVal, 1);
+            var wolf = (Monster)player.World.Summon("beast_wolf", player.Scene!, player.Place with { X = player.Place.X + 2 });
+            wolf.Hurt(1, player);
+        });
+        Until(() => Ask(static player => player.HP < player.MaxHP));
+        Assert.Equal((1, 0), Ask(static player => ((int)(player.MaxHP - player.HP), player.Get(ObjPropDefine.PropGaintVal, -1))));
+        Until(() => Ask(static player => player.HP < player.MaxHP - 1));
+    }
+
     private Companion Join(string partner)
     {
         Change(player =>
@@ -117,14 +155,20 @@ public sealed class TrainedTests : PlayedRole
         for (int cast = 0; cast < 4; cast++)
         {
             Change(static player => player.Record(DataViewRecordNameDefine.CoolDownId).Clear());
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
-            for (int blow = 1; blow <= 4; blow++)
-            {
-                long before = Ask(_ => boar.HP);
-                Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, boar.Id, 0);
-                wounds.Add(before - Ask(_ => boar.HP));
-            }
+            wounds.AddRange(Strike(skill, boar));
         }
         return wounds.Where(static wound => wound > 0).Min();
+    }
+
+    /// <summary>Uses a skill, and tells what each of its blows takes.</summary>
+    private long[] Strike(string skill, Monster boar)
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
+        return [.. Enumerable.Range(1, 4).Select(blow =>
+        {
+            long before = Ask(_ => boar.HP);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, boar.Id, 0);
+            return before - Ask(_ => boar.HP);
+        })];
     }
 }

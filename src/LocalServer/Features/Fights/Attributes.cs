@@ -15,6 +15,7 @@ internal sealed class Attributes : IFeature
     private const int HPOfStamina = 60;
     private const int AttackOfStrength = 3;
     private const int DefenceOfAgility = 2;
+    private const int MostGuard = 100;
     private const int QualityStep = 1000;
 
     /// <summary>An attribute can be one number: its kind before the last five digits, and in these how much of it there is.</summary>
@@ -33,7 +34,10 @@ internal sealed class Attributes : IFeature
         if (player.State<Counting>().IsPutOff || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
             return;
         var sum = new PropPackNew { Str = level.Strength, Dex = level.Dex, Sta = level.Sta };
-        foreach (PropPackNew pack in player.World.Features.Count(player))
+        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: false))
+            sum.Add(pack);
+        int power = Worth(player, sum);
+        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: true))
             sum.Add(pack);
         int attack = (sum.Str * AttackOfStrength) + sum.AttackAdd;
         int mostHP = Raised(FirstHP + (sum.Sta * HPOfStamina) + sum.HPAdd, sum.HPRate);
@@ -54,11 +58,13 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.ReduceInjure, sum.ReduceInjure);
         player.Set(ObjPropDefine.CritBaseHarm, sum.CritBaseHarm);
         player.Set(ObjPropDefine.IncreaseSkillLevel, sum.IncreaseSkillLevel);
+        player.Set(ObjPropDefine.PropMaxGaintVal, MostGuard + sum.GaintValAdd);
+        player.Set(ObjPropDefine.PropGaintDecHurtRate, SmeltLevelPropData.GuardOf(player.Get(ObjPropDefine.PropSmeltLevel, 0)));
         player.Set(ObjPropDefine.PropMaxHP, mostHP);
 
         // Whoever takes his clothes off and on again is as hurt as before.
         player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, mostHP - missing));
-        player.Set(ObjPropDefine.PropBattleAbility, Worth(player, sum));
+        player.Set(ObjPropDefine.PropBattleAbility, power);
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 
         static int Raised(int value, int percent) => value * (100 + percent) / 100;

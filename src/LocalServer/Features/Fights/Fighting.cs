@@ -165,6 +165,7 @@ internal sealed class Fighting : IFeature
 
         SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
+        bool hasHit = false;
         foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request).DistinctBy(static one => one.Target).Take(skill.iHitCount))
         {
             if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) > reach)
@@ -173,8 +174,10 @@ internal sealed class Fighting : IFeature
                 (target as Monster)?.Push(player, place.X, place.Z, Slack);
             Engage(player);
             Prison.Crimes.Judge(player, target);
-            Blows.Strike(player, target, cast.Rule, cast.Number, blow);
+            hasHit |= Blows.Strike(player, target, cast.Rule, cast.Number, blow);
         }
+        if (hasHit)
+            Equipment.Souls.Call(player);
     }
 
     /// <summary>First those who stand fast, then those who are pushed back, with where to and how fast.</summary>
