@@ -57,6 +57,9 @@ public sealed class GameWorld
     /// <summary>The number of the day. Weeks begin with those that seven divides.</summary>
     public int Today => DateOnly.FromDateTime(Now.DateTime).DayNumber;
 
+    /// <summary>When a day begins, in seconds since 1970.</summary>
+    public static long Midnight(int day) => new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds();
+
     /// <summary>Where new roles begin.</summary>
     public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 

@@ -9,7 +9,8 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>A guild with all it has. It is saved as it stands here.</summary>
 public sealed class Guild
 {
-    private const int MostLines = 300;
+    /// <summary>Clients show no more.</summary>
+    private const int MostLines = 256;
     private const int FirstCapacity = 20;
     private const int PlacesPerLevel = 5;
 
