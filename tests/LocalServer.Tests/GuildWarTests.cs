@@ -139,6 +139,26 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
+    public void UnderTheFlagOfTruceNobodyAttacksAndBidsComeBack()
+    {
+        AwaitBidding();
+        Execute("city 12 Nine");
+        Execute("time 12:01");
+        Bid(12, 1, 0);
+        Until(() => Ask(Capital) == 2_000);
+        Change(static player =>
+        {
+            player.World.MoveOn(player.World.Next(new(19, 45)));
+            Guild owner = GuildBook.Find(player.World, "Nine Lanterns")!;
+            owner.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
+            owner.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE, GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR);
+        });
+        Assert.Equal(10_000, Ask(Capital));
+        Execute("time 20:01");
+        Assert.Empty(Ask(static player => CityWars.Next(player.World)));
+    }
+
+    [Fact]
     public void GuildsFightForACityByTheirNamesAndCarryAwayWhatFell()
     {
         List<string> sides = [];

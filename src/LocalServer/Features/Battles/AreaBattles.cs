@@ -36,6 +36,7 @@ internal sealed class AreaBattle : Battle
     private const int Goal = 1000;
     private const int ListLength = 20;
     private const int Tenths = 10;
+    private const int NoIcon = -1;
 
     private static readonly TimeSpan Absence = TimeSpan.FromSeconds(90);
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
@@ -189,7 +190,7 @@ internal sealed class AreaBattle : Battle
 
     private void TellSides(Player player)
     {
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, 1, new WideStr(names[0]), PointsOf(1), 2, 2, new WideStr(names[1]), PointsOf(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, war?.Attacks.Icon ?? NoIcon, new WideStr(names[0]), PointsOf(1), 2, war?.Defends.Icon ?? NoIcon, new WideStr(names[1]), PointsOf(2));
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountOf(1), CountOf(2));
     }
 

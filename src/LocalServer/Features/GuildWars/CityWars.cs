@@ -37,7 +37,6 @@ public sealed class CityWars : IFeature
     private const int MostDays = 7;
 
     private const int PlunderShare = 10;
-    private const int MostTreasures = 9;
     private const int MostWars = 5;
     private const int BidsOfOne = 3;
     private const int AttackersHaveWon = 1;
@@ -254,7 +253,7 @@ public sealed class CityWars : IFeature
         new(owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare, Math.Min(1, owner.Treasures.GetValueOrDefault(TreasureOf(row))));
 
     private static string TreasuresIn(GameWorld world, PlunderRegionBound row, City city) => GuildBook.Find(world, city.Owner) is { } owner
-        ? $"item_type:{(int)TreasureOf(row)},item_count:{owner.Treasures.GetValueOrDefault(TreasureOf(row))},item_sum:{MostTreasures},item_output:1" : "";
+        ? $"item_type:{(int)TreasureOf(row)},item_count:{owner.Treasures.GetValueOrDefault(TreasureOf(row))},item_sum:{owner.TreasurePlaces},item_output:1" : "";
 
     /// <summary>Each midnight yesterday's bids are forgotten, and cities pay their guilds. At the very first, some guilds hold one already.</summary>
     private static void Reckon(GameWorld world)
@@ -289,7 +288,7 @@ public sealed class CityWars : IFeature
                 owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
                 WarLog.Pay(world, owner, GuildLogNumType.GUILD_NUM_CHANGE_DAILY_GET, owner.Of(GuildNumType.GUILD_NUM_CAPITAL) - had, GameWorld.Midnight(day));
             }
-            owner.Treasures[TreasureOf(row)] = Math.Min(MostTreasures, owner.Treasures.GetValueOrDefault(TreasureOf(row)) + days);
+            owner.Store(TreasureOf(row), days);
         }
     }
 
@@ -444,18 +443,28 @@ public sealed class CityWars : IFeature
             GuildHouse.TellNumbers(member, guild);
     }
 
-    /// <summary>The flag of truce may also have been raised after the bid.</summary>
+    /// <summary>Raises the flag of truce over a guild: whoever wanted to attack it has his bid back. False when the enemy is at the gate already.</summary>
+    public static bool MakePeace(GameWorld world, Guild guild)
+    {
+        City[] sought = [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner == guild.Name && city is { Bidder.Length: > 0, Result: 0 })];
+        if (TimeOnly.FromDateTime(world.Now.DateTime) >= fighting && Array.Exists(sought, static city => city.Attacker.Length > 0))
+            return false;
+        foreach (City city in sought)
+        {
+            Refund(world, city);
+            (city.Bidder, city.Price, city.IsSold, city.Attacker) = ("", 0, false, "");
+        }
+        if (sought.Length > 0)
+            TellAllWars(world);
+        return true;
+    }
+
     private static bool HasPeace(GameWorld world, City city) => GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds;
 
     private static void Close(GameWorld world)
     {
         foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
         {
-            if (HasPeace(world, city))
-            {
-                Refund(world, city);
-                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
-            }
             city.Attacker = city.Bidder;
             if (GuildBook.Find(world, city.Attacker) is { } attacker)
                 WarLog.Decided(world, attacker, GuildBook.Find(world, city.Owner), id, IsRaid(world));
@@ -505,12 +514,11 @@ public sealed class CityWars : IFeature
         {
             // They may have spent some of it since the battle began.
             Booty most = StakeOf(owner, row), taken = loot ?? (isTaken ? most : default);
-            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), Math.Min(taken.Treasures, most.Treasures));
+            GuildRareTreasureType treasure = TreasureOf(row);
+            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), attacker.Store(treasure, Math.Min(taken.Treasures, most.Treasures)));
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
             attacker.Change(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
-            GuildRareTreasureType treasure = TreasureOf(row);
             owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
-            attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
             WarLog.Raided(world, attacker, owner, id, new((int)war.Money, war.Treasures), treasure);
         }
         if (!war.IsPlunder)
