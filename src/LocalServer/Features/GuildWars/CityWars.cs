@@ -29,14 +29,14 @@ public sealed class CityWars : IFeature
 {
     private const int MostCities = 2;
     private const int Income = 5000;
-
-    /// <summary>For so many days at most they pay at once.</summary>
-    private const int MostDays = 7;
-
     private const int PlunderShare = 10;
     private const int MostTreasures = 9;
     private const int MostWars = 5;
     private const int BidsOfOne = 3;
+
+    /// <summary>How many guilds of travellers bid by themselves.</summary>
+    private const int Bidding = 4;
+
     private const int AttackersHaveWon = 1;
     private const int DefendersHaveWon = 4;
 
@@ -46,6 +46,7 @@ public sealed class CityWars : IFeature
     private static readonly TimeOnly fighting = new(20, 0);
     private static readonly TimeOnly secondHalf = new(20, 25);
     private static readonly TimeOnly evening = new(20, 45);
+    private static readonly TimeSpan betweenBidders = TimeSpan.FromMinutes(20);
 
     private sealed class Page
     {
@@ -98,29 +99,21 @@ public sealed class CityWars : IFeature
     {
         features.OnStart(world =>
         {
-            CatchUp(world);
-
-            // The guilds of the tables come with the server's start, too.
-            world.After(TimeSpan.Zero, () =>
-            {
-                Reckon(world);
-                if (TimeOnly.FromDateTime(world.Now.DateTime).IsBetween(opening, closing) && world.Notes<Page>().Cities.Values.All(static city => city.Bidder.Length == 0))
-                    SendBidders(world);
-            });
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
             world.EveryDay(opening, () =>
             {
                 TellAllWars(world);
                 TellHours(world);
-                SendBidders(world);
             });
+            foreach (int place in Enumerable.Range(0, Bidding))
+                world.EveryDay(opening.Add((place + 1) * betweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)), lasts: evening - opening);
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
             world.EveryDay(secondHalf, () =>
             {
                 if (Kind(world) == WarKind.Plunder && Tonight(world) is not null)
                     features.Battles["plunder"].Begin(world);
-            });
+            }, lasts: evening - secondHalf);
             world.EveryDay(evening, () => SettleAll(world));
         });
         features.OnChange(ObjPropDefine.PropGuildName, static player =>
@@ -237,9 +230,6 @@ public sealed class CityWars : IFeature
         bool isFirst = page.Day == 0;
         if (page.Day == world.Today)
             return;
-
-        // They pay also for the days on which nobody ran the server, as the guild does for its house.
-        int days = isFirst ? 1 : Math.Clamp(world.Today - page.Day, 1, MostDays);
         page.Day = world.Today;
         foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll())
         {
@@ -257,8 +247,8 @@ public sealed class CityWars : IFeature
                 city.Owner = "";
                 continue;
             }
-            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income * days);
-            owner.Treasures[TreasureOf(row)] = Math.Min(MostTreasures, owner.Treasures.GetValueOrDefault(TreasureOf(row)) + days);
+            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
+            owner.Treasures[TreasureOf(row)] = Math.Min(MostTreasures, owner.Treasures.GetValueOrDefault(TreasureOf(row)) + 1);
         }
     }
 
@@ -296,28 +286,11 @@ public sealed class CityWars : IFeature
         TellAllWars(world);
     }
 
-    /// <summary>What was bid for today is fought for in the evening, also if nobody ran the server when the bidding ended.</summary>
-    private static void CatchUp(GameWorld world)
-    {
-        var hour = TimeOnly.FromDateTime(world.Now.DateTime);
-        if (world.Notes<Page>().Day != world.Today || !hour.IsBetween(closing, evening))
-            return;
-        Close(world);
-        if (hour >= fighting)
-            TakeFree(world);
-    }
-
-    /// <summary>They take their time, if there is any.</summary>
-    private static void SendBidders(GameWorld world)
-    {
-        int most = (int)Math.Clamp((closing - TimeOnly.FromDateTime(world.Now.DateTime)).TotalMinutes, 3, 120);
-        foreach (Guild guild in Bidders(world).ToArray())
-            world.At(world.Now.AddMinutes(Random.Shared.Next(2, most)), () => LetBid(world, guild));
-    }
-
     /// <summary>A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.</summary>
-    private static void LetBid(GameWorld world, Guild guild, int wanted = 0)
+    private static void LetBid(GameWorld world, Guild? guild, int wanted = 0)
     {
+        if (guild is null)
+            return;
         foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll().Where(row => wanted == 0 || row.ID == wanted).OrderBy(static _ => Random.Shared.Next()))
         {
             City city = CityAt(world, row.ID);
