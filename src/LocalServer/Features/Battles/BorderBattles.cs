@@ -18,7 +18,7 @@ internal sealed class BorderBattles : IFeature
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "border", LeastLevel, static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
-        features.OnStart(world => kind.Repeat(world, pause));
+        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, pause)));
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE, (player, _) => kind.Join(player, player.Nation));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE, static (player, _) => BattleKind.Leave(player));

@@ -32,13 +32,13 @@ public sealed class CityWars : IFeature
     /// <summary>A guild holds no more, nor does it raid more in one evening: there are battles for so many.</summary>
     private const int MostCities = 2;
     private const int Income = 5000;
-
-    /// <summary>For so many days at most they pay at once.</summary>
-    private const int MostDays = 7;
-
     private const int PlunderShare = 10;
     private const int MostWars = 5;
     private const int BidsOfOne = 3;
+
+    /// <summary>How many guilds of travellers bid by themselves.</summary>
+    private const int Bidding = 4;
+
     private const int AttackersHaveWon = 1;
     private const int DefendersHaveWon = 4;
 
@@ -48,6 +48,7 @@ public sealed class CityWars : IFeature
     private static readonly TimeOnly fighting = new(20, 0);
     private static readonly TimeOnly secondHalf = new(20, 30);
     private static readonly TimeOnly evening = new(21, 0);
+    private static readonly TimeSpan betweenBidders = TimeSpan.FromMinutes(20);
 
     private sealed class Page
     {
@@ -100,15 +101,6 @@ public sealed class CityWars : IFeature
     {
         features.OnStart(world =>
         {
-            CatchUp(world);
-
-            // The guilds of the tables come with the server's start, too.
-            world.After(TimeSpan.Zero, () =>
-            {
-                Reckon(world);
-                if (TimeOnly.FromDateTime(world.Now.DateTime).IsBetween(opening, closing) && world.Notes<Page>().Cities.Values.All(static city => city.Bidder.Length == 0))
-                    SendBidders(world);
-            });
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
             world.EveryDay(opening, () =>
             {
@@ -116,8 +108,9 @@ public sealed class CityWars : IFeature
                 TellHours(world);
                 foreach ((int id, City city) in world.Notes<Page>().Cities.Where(city => !IsRaid(world) && IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
                     WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
-                SendBidders(world);
             });
+            foreach (int place in Enumerable.Range(0, Bidding))
+                world.EveryDay(opening.Add((place + 1) * betweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)), lasts: evening - opening);
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
             world.EveryDay(evening, () => SettleAll(features, world));
@@ -262,9 +255,6 @@ public sealed class CityWars : IFeature
         bool isFirst = page.Day == 0;
         if (page.Day == world.Today)
             return;
-
-        // They pay also for the days on which nobody ran the server, as the guild does for its house.
-        int days = isFirst ? 1 : Math.Clamp(world.Today - page.Day, 1, MostDays);
         page.Day = world.Today;
         foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll())
         {
@@ -282,13 +272,10 @@ public sealed class CityWars : IFeature
                 city.Owner = "";
                 continue;
             }
-            for (int day = world.Today - days + 1; day <= world.Today; day++)
-            {
-                int had = owner.Of(GuildNumType.GUILD_NUM_CAPITAL);
-                owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
-                WarLog.Pay(world, owner, GuildLogNumType.GUILD_NUM_CHANGE_DAILY_GET, owner.Of(GuildNumType.GUILD_NUM_CAPITAL) - had, GameWorld.Midnight(day));
-            }
-            owner.Store(TreasureOf(row), days);
+            int had = owner.Of(GuildNumType.GUILD_NUM_CAPITAL);
+            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
+            WarLog.Pay(world, owner, GuildLogNumType.GUILD_NUM_CHANGE_DAILY_GET, owner.Of(GuildNumType.GUILD_NUM_CAPITAL) - had);
+            owner.Store(TreasureOf(row), 1);
         }
     }
 
@@ -326,28 +313,11 @@ public sealed class CityWars : IFeature
         TellAllWars(world);
     }
 
-    /// <summary>What was bid for today is fought for in the evening, also if nobody ran the server when the bidding ended.</summary>
-    private static void CatchUp(GameWorld world)
-    {
-        var hour = TimeOnly.FromDateTime(world.Now.DateTime);
-        if (world.Notes<Page>().Day != world.Today || !hour.IsBetween(closing, evening))
-            return;
-        Close(world);
-        if (hour >= fighting)
-            TakeFree(world);
-    }
-
-    /// <summary>They take their time, if there is any.</summary>
-    private static void SendBidders(GameWorld world)
-    {
-        int most = (int)Math.Clamp((closing - TimeOnly.FromDateTime(world.Now.DateTime)).TotalMinutes, 3, 120);
-        foreach (Guild guild in Bidders(world).ToArray())
-            world.At(world.Now.AddMinutes(Random.Shared.Next(2, most)), () => LetBid(world, guild));
-    }
-
     /// <summary>A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.</summary>
-    private static void LetBid(GameWorld world, Guild guild, int wanted = 0)
+    private static void LetBid(GameWorld world, Guild? guild, int wanted = 0)
     {
+        if (guild is null)
+            return;
         foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll().Where(row => wanted == 0 || row.ID == wanted).OrderBy(static _ => Random.Shared.Next()))
         {
             City city = CityAt(world, row.ID);

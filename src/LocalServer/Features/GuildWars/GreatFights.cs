@@ -81,13 +81,7 @@ internal sealed class GreatFights : IFeature
     public void Register(FeatureTable features)
     {
         kind = new BattleKind(features, "guilds", 1, Open, static (_, _) => { });
-        features.OnStart(world =>
-        {
-            // A server that starts while it goes on begins it then.
-            if (TimeOnly.FromDateTime(world.Now.DateTime).IsBetween(begins, begins.Add(lengths.Values.Aggregate(static (all, one) => all + one))))
-                world.After(TimeSpan.Zero, () => Call(world));
-            world.EveryDay(begins, () => Call(world));
-        });
+        features.OnStart(world => world.EveryDay(begins, () => Call(world), lasts: lengths.Values.Aggregate(static (all, one) => all + one)));
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
             Turn(player.World, stage == Stage.Fighting ? Stage.None : stage + 1);

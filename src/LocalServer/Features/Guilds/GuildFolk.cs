@@ -161,7 +161,7 @@ internal sealed class GuildFolk : IFeature
     /// <summary>At midnight the guild pays for its house, and counts anew; the day before, its travellers have given and worked.</summary>
     private static void PassDay(GameWorld world, Guild guild, int day)
     {
-        long midnight = GameWorld.Midnight(day);
+        long midnight = new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds();
         guild.Expelled = 0;
         guild.Bought.Clear();
         GuildStore.Stock(guild);
