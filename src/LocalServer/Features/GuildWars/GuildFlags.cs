@@ -58,19 +58,21 @@ public sealed class GuildFlags : IFeature
     {
         features.OnStart(world =>
         {
-            // The clock may have been moved back, or the server was off.
-            foreach (Flag flag in world.Notes<Page>().Flags)
-            {
-                flag.Next = Math.Min(flag.Next, world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)rest.TotalSeconds));
-                if (flag.Point == 0)
-                    continue;
-                flag.Next = Math.Max(flag.Next, world.Seconds);
-                AwaitBox(world, flag);
-            }
-
             // The guilds of the tables come with the server's start, too.
-            world.After(TimeSpan.Zero, () => Settle(world, isFirst: true));
-            world.EveryDay(dusk, () => Raid(world));
+            world.After(TimeSpan.Zero, () =>
+            {
+                // The clock may have been moved back, or the server was off.
+                foreach (Flag flag in world.Notes<Page>().Flags)
+                {
+                    flag.Next = Math.Min(flag.Next, world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)rest.TotalSeconds));
+                    if (flag.Point == 0)
+                        continue;
+                    flag.Next = Math.Max(flag.Next, world.Seconds);
+                    AwaitBox(world, flag);
+                }
+                Settle(world, isFirst: true);
+            });
+            world.EveryDay(dusk, () => Raid(world), lasts: raidLasts);
         });
         features.OnReady(player =>
         {

@@ -63,16 +63,16 @@ internal sealed class Talents : IFeature
                     health = Raised(health);
                     break;
                 case Kind.Hit:
-                    might = might with { Hit = might.Hit + amount };
+                    might = might with { Hit = might.Hit + Odds.PointsFor(amount / 100.0, partner.Level) };
                     break;
                 case Kind.Miss:
-                    might = might with { Miss = might.Miss + amount };
+                    might = might with { Miss = Odds.PointsFor(Odds.Share(might.Miss, partner.Level) + (amount / 100.0), partner.Level) };
                     break;
                 case Kind.Critical:
-                    might = might with { Critical = might.Critical + amount };
+                    might = might with { Luck = might.Luck + amount };
                     break;
-                case Kind.Defence:
-                    might = might with { Defence = Raised(might.Defence) };
+                case Kind.LessDamage:
+                    might = might with { LessDamage = might.LessDamage + amount };
                     break;
                 case Kind.LifeTheft:
                     might = might with { LifeTheft = might.LifeTheft + amount };
@@ -183,7 +183,7 @@ internal sealed class Talents : IFeature
         Hit = 3,
         Miss = 4,
         Critical = 5,
-        Defence = 6,
+        LessDamage = 6,
         LifeTheft = 7,
     }
 }
