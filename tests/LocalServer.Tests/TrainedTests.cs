@@ -140,8 +140,7 @@ public sealed class TrainedTests : PlayedRole
     /// <summary>A monster that bears everything, and a player whose blows are all alike.</summary>
     private Monster Face() => Ask(static player =>
     {
-        player.Set(ObjPropDefine.PropMinAttack, 1_000_000);
-        player.Set(ObjPropDefine.PropMaxAttack, 1_000_000);
+        player.Strengthen(player.Might with { LeastAttack = 1_000_000, MostAttack = 1_000_000 });
         var boar = (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 });
         boar.Set(ObjPropDefine.PropMaxHP, 1_000_000_000_000);
         boar.Heal(boar.MaxHP);
