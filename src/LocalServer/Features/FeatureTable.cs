@@ -76,7 +76,7 @@ public sealed class FeatureTable
 
     private sealed record Command(string Help, Func<Player, string[], string> Run);
 
-    /// <summary>Runs once, when the server starts: the moment to make appointments, see <see cref="GameWorld.EveryDay"/>.</summary>
+    /// <summary>Runs once, when the server starts: the moment to make appointments, see <see cref="GameWorld.EveryDay"/>. The clock still stands where the world was left.</summary>
     public void OnStart(Action<GameWorld> action) => starts.Add(action);
 
     /// <summary>Runs whenever an activity of the table "ActivityTimeDown" begins and ends. Where one goes on already, it begins with the server.</summary>
@@ -176,7 +176,7 @@ public sealed class FeatureTable
             RunAll(interested, player);
     }
 
-    internal void Start(GameWorld world)
+    internal void Start(GameWorld world) => world.Resume(() =>
     {
         world.EveryDay(TimeOnly.MinValue, () =>
         {
@@ -184,7 +184,7 @@ public sealed class FeatureTable
                 BeginDay(player);
         });
         starts.ForEach(action => Guarded(action, null, () => action(world)));
-    }
+    });
 
     /// <summary>Does what a line says whose first word is a command; null when it is none.</summary>
     internal string? Execute(Player player, string[] words)

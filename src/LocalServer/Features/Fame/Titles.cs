@@ -27,7 +27,6 @@ public sealed class Titles : IFeature
         {
             foreach (Player role in world.Roles.ToArray())
                 Resume(role);
-            Honour(world, features.Ranks);
             world.EveryDay(new(0, 0), () => Honour(world, features.Ranks));
         });
         features.OnCount(static player => Owned(player).Rows

@@ -35,7 +35,7 @@ public sealed class Buffs : IFeature
         {
             AttackRate = buff.Rule.AttackRate,
             DefendRate = buff.Rule.DefendRate,
-            CritAdd = buff.Rule.Critical,
+            CritRate = buff.Rule.Critical,
         }));
     }
 

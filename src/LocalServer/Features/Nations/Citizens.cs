@@ -37,11 +37,7 @@ public sealed class Citizens : IFeature
             player.Set(ObjPropDefine.VoteNum, 0);
         });
         features.OnNewWeek(static player => player.Set(ObjPropDefine.CurCampValue, 0));
-        features.OnStart(static world =>
-        {
-            BeginWeek(world);
-            world.EveryDay(TimeOnly.MinValue, () => BeginWeek(world));
-        });
+        features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () => BeginWeek(world)));
         features.OnChange(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
         features.OnChange(ObjPropDefine.PropLevel, AskOnce);
         features.OnReady(AskOnce);
@@ -104,7 +100,7 @@ public sealed class Citizens : IFeature
         return true;
     }
 
-    /// <summary>From Monday on the honour of the nations counts anew, also when nobody ran the server at midnight.</summary>
+    /// <summary>From Monday on the honour of the nations counts anew, also when nobody has run the server for longer.</summary>
     private static void BeginWeek(GameWorld world)
     {
         int monday = world.Today - (((int)world.Now.DayOfWeek + 6) % 7);

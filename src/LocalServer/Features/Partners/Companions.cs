@@ -119,7 +119,8 @@ internal sealed class Companions : IFeature
     {
         PropPackNew own = partner.Own();
         (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
-        return (new(own.AttackAdd * 9 / 10, own.AttackAdd * 11 / 10, defence, 95, 5, 5 + own.CritAdd, 5), health);
+        Might usual = Fights.Odds.Usual(partner.Level);
+        return (usual with { LeastAttack = own.AttackAdd * 9 / 10, MostAttack = own.AttackAdd * 11 / 10, Defence = defence, Critical = usual.Critical + own.CritAdd }, health);
     }
 
     /// <summary>The number in a skill's description is what it does.</summary>

@@ -50,10 +50,11 @@ internal sealed class Offers : IFeature
         public List<Body> Foes { get; } = [];
     }
 
-    /// <summary>The errands that have paid their award.</summary>
+    /// <summary>The errands that have paid, and the day of the last one.</summary>
     private sealed class Earnings
     {
         public HashSet<int> Errands { get; set; } = [];
+        public int Day { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -192,8 +193,10 @@ internal sealed class Offers : IFeature
     {
         IntimacyOfferTpl row = round.Row;
 
-        // Who does it once more has only the experience.
-        string awards = player.Notes<Earnings>().Errands.Add(row.ID) ? row.Award : "";
+        // A new one pays, and one each day; all others only teach.
+        Earnings earnings = player.Notes<Earnings>();
+        string awards = earnings.Errands.Add(row.ID) || earnings.Day != player.World.Today ? row.Award : "";
+        earnings.Day = player.World.Today;
         Awards.Give(player, awards, "letter_award");
         Fights.Experience.Gain(player, Experience * row.ID);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
