@@ -125,8 +125,9 @@ public sealed class MyTeamPanel : PanelLogic
     private void CheckFriendAddBuff(TeamMemeberRecordItem[] members)
     {
         FriendRecordData? friends = ObjectManager.mRole?.Get<Friendships>().friendRecord;
+        TeamFriendGainData? gains = TemplateManager.GetTemplateData<TeamFriendGainData>();
         int count = members.Count(member => friends?.IsMyFriend(member.memName) == true);
-        var (health, experience) = TemplateManager.GetTemplateData<TeamFriendGainData>()?.Of(count, friends?.GetMaxIntimacyLevel() ?? 0) ?? default;
+        (int health, int experience) = count == 0 || gains is null ? default : gains.GainOf(count, friends!.GetMaxIntimacyLevel());
         Need("FriendAddBuff").Active = health + experience > 0;
         BindText("FriendAddBuff/Value", UtilTools.FormatWith(TextManager.GetUIString("Buff_Exp_FriendTeam"), health, experience));
     }

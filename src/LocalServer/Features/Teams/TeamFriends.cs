@@ -7,33 +7,35 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Who has friends in his team bears more, and learns more from a fight.</summary>
+/// <summary>Friends in a team bear more, and learn more of what they beat.</summary>
 internal sealed class TeamFriends : IFeature
 {
+    public void Register(FeatureTable features)
+    {
+        features.OnCount(static player => [new PropPackNew { HPRate = GainOf(player).Health }]);
+        features.OnChange(DataViewRecordNameDefine.TeamRecordName, Follow);
+        features.OnChange(DataViewRecordNameDefine.FriendMemRecordId, Follow);
+    }
+
+    /// <summary>What a player has of his friends in the team, in percent.</summary>
+    public static (int Health, int Experience) GainOf(Player player)
+    {
+        int friends = Teams.Of(player)?.Players.Count(one => one != player && Friends.AreFriends(player, one)) ?? 0;
+        return friends == 0 ? default : player.World.Tables.Get<TeamFriendGainData>().GainOf(friends, Friends.Closest(player));
+    }
+
+    /// <summary>The tables change with every wound; the strength only with who is there.</summary>
+    private static void Follow(Player player)
+    {
+        int health = GainOf(player).Health;
+        if (player.State<Known>().Health == health)
+            return;
+        player.State<Known>().Health = health;
+        Attributes.Count(player);
+    }
+
     private sealed class Known
     {
         public int Health { get; set; }
-    }
-
-    public void Register(FeatureTable features)
-    {
-        features.OnCount(static player => [new PropPackNew { HPRate = player.State<Known>().Health = GainOf(player).Health }]);
-        features.OnChange(DataViewRecordNameDefine.TeamRecordName, Look);
-        features.OnChange(DataViewRecordNameDefine.FriendMemRecordId, Look);
-    }
-
-    /// <summary>What they add, in percent.</summary>
-    public static (int Health, int Experience) GainOf(Player player)
-    {
-        if (Teams.Of(player) is not { } team)
-            return default;
-        int closest = player.Record(DataViewRecordNameDefine.FriendMemRecordId).Rows.Select(static row => (int)row[Friends.LevelColumn]).DefaultIfEmpty().Max();
-        return player.World.Tables.Get<TeamFriendGainData>().Of(team.Players.Count(one => one != player && Friends.AreFriends(player, one)), closest);
-    }
-
-    private static void Look(Player player)
-    {
-        if (GainOf(player).Health != player.State<Known>().Health)
-            Attributes.Count(player);
     }
 }
