@@ -75,7 +75,12 @@ internal sealed class Treasury : IFeature
             return;
         var sale = new TreasurySale(world, world.Open(Scene)!, nation);
         sales.AddOrUpdate(world, sale);
-        world.At(sale.Ends, () => sale.End(isWon: false));
+        world.At(sale.Ends, () =>
+        {
+            // Its time begins anew with the first visitor.
+            if (sale.Ends <= world.Now)
+                sale.End(isWon: false);
+        });
         sale.TellAll();
     }
 
@@ -183,7 +188,7 @@ internal sealed class TreasurySale : Run
 
     public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, Lasts)
     {
-        (Nation, ends) = (nation, world.Now + Gathers);
+        Nation = nation;
         pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
             .Select(static row => (new Piece { Item = row.ID, Package = row.ID.StartsWith("Equip", StringComparison.Ordinal) ? Parcel.Pack([("ColorLevel", 4)]) : "" }, row.MinPrice))];
     }
@@ -271,6 +276,8 @@ internal sealed class TreasurySale : Run
 
     protected override void OnStage(int stage)
     {
+        ends = World.Now + Gathers;
+        LastUntil(World.Now + Lasts);
         foreach ((int index, string name) in names.Index())
         {
             Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }.CreateRole(World);
