@@ -48,7 +48,7 @@ public sealed class MonsterRow : ITemplate<string>
 /// <summary>An item that a monster may leave.</summary>
 public sealed class Loot
 {
-    /// <summary>Its id; or "Weapon", "Cloth" or another slot, for the best piece that the one who gets it can wear.</summary>
+    /// <summary>Its id; or "Weapon", "Cloth", another slot, or "Piece" for any of them: the best that the monster has and the one who gets it can wear.</summary>
     public string Item { get; set; } = "";
 
     public int Count { get; set; } = 1;
