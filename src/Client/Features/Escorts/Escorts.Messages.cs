@@ -194,7 +194,8 @@ public sealed partial class Escorts
             return;
         }
         TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) => liberateTime = left);
-        DialogControl.StartCommonDialog(GameConfigManager.GetStrVal("liberateDialog"), van.ID, s_besideCart, s_towardsPrisoner, () =>
+        string[] pleas = GameConfigManager.GetStrVal("liberateDialog").Split(',');
+        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], van.ID, s_besideCart, s_towardsPrisoner, () =>
         {
             TimerManager.Destroy(LiberateTimeDelay);
             AskToFree();
