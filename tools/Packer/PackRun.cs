@@ -23,8 +23,8 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
     public PackResult Run()
     {
         // Classes are found by name only in assemblies that are loaded.
-        foreach (var known in (Type[])[typeof(ResourceVersionListInfo), typeof(TableSource)])
-            RuntimeHelpers.RunModuleConstructor(known.Module.ModuleHandle);
+        foreach (var part in (Type[])[typeof(ResourceVersionListInfo), typeof(TableSource)])
+            RuntimeHelpers.RunModuleConstructor(part.Module.ModuleHandle);
         Directory.CreateDirectory(store);
         using var turn = WaitForTurn();
         var sources = new SourceTree(root);
