@@ -271,7 +271,7 @@ public sealed class Player : Fighter
     }
 
     /// <summary>He fights like this from now on, until his attributes are counted again.</summary>
-    internal void Strengthen(Might might) => this.might = might;
+    public void Strengthen(Might might) => this.might = might;
 
     /// <summary>Sends the player back to the choice of a role.</summary>
     public void LeaveWorld() => session?.ChangeRole();

@@ -131,8 +131,8 @@ internal sealed class BorderBattle : Battle
             if (player.Traveller is not null)
                 continue;
             player.Notes<BorderBattles.Honour>().Points += one.Points;
-            string result = one.Side == Winner ? "CapitalBattleHonor:60,CapitalCopper:1500" : "CapitalBattleHonor:30,CapitalCopper:600";
-            string score = one.Points == 0 ? "" : $"CapitalBattleHonor:{one.Points * 2}";
+            string result = one.Side == Winner ? "CapitalBattleSoul:60,CapitalCopper:1500" : "CapitalBattleSoul:30,CapitalCopper:600";
+            string score = one.Points == 0 ? "" : $"CapitalBattleSoul:{one.Points * 2}";
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, score.Length > 0 ? $"{result},{score}" : result))
                 continue;
             Siege.LetGo(player);

@@ -42,12 +42,14 @@ public static class Blows
             attack *= 1 + (target.Opening.Percent / 100.0);
         attack *= (100 + mine.MoreDamage) * Math.Max(0, 100 - other.LessDamage) / 10_000.0;
         int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * Odds.Bite(mine, other)));
+        if (target is Player guarded && Guards.Soften(guarded, ref damage))
+            Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Gaint);
         Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
             damage, attacker.Id, (blow << 16) | 1);
         target.Hurt(damage, attacker);
         Heal(attacker, (long)damage * mine.LifeTheft / 100);
         if (skill.Curse.Length > 0)
-            Buffs.Give(target, skill.Curse, attacker);
+            Buffs.Give(target, skill.Curse, attacker, skill.CurseSeconds);
         return true;
     }
 

@@ -36,7 +36,7 @@ public sealed class Buffs : IFeature
             AttackRate = buff.Rule.AttackRate,
             DefendRate = buff.Rule.DefendRate,
             CritRate = buff.Rule.Critical,
-        }));
+        }), isBrief: true);
     }
 
     /// <summary>Gives a buff. One that is there already lasts until the later of both ends.</summary>
