@@ -1,8 +1,8 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Teams;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Teams;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
