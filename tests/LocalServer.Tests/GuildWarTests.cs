@@ -49,7 +49,7 @@ public sealed class GuildWarTests : PlayedRole
         Assert.Contains("flag_far", told);
 
         Plant();
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(21)));
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(121)));
         Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
 
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
@@ -242,7 +242,7 @@ public sealed class GuildWarTests : PlayedRole
         List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Execute("battle end 1");
         Send(CustomHeader.CLIENT_CUSTOMMSG_POWER, (int)C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, 1);
-        Until(() => told.Contains("battle_next"));
+        Until(() => told.Contains("20:15"));
     }
 
     /// <summary>An hour before an auction, by default of most cities, with a guild that can pay.</summary>
