@@ -14,6 +14,7 @@ internal sealed class Attributes : IFeature
     private const int FirstHP = 280;
     private const int HPOfStamina = 60;
     private const int AttackOfStrength = 2;
+    private const int MostGuard = 100;
     private const int QualityStep = 1000;
 
     /// <summary>An attribute can be one number: its kind before the last five digits, and in these how much of it there is.</summary>
@@ -32,7 +33,10 @@ internal sealed class Attributes : IFeature
         if (player.State<Counting>().IsPutOff || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
             return;
         var sum = new PropPackNew { Str = level.Strength, Dex = level.Dex, Sta = level.Sta };
-        foreach (PropPackNew pack in player.World.Features.Count(player))
+        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: false))
+            sum.Add(pack);
+        int power = Worth(player, sum);
+        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: true))
             sum.Add(pack);
         Might might = MightOf(player, sum);
         int mostHP = Raised(FirstHP + (sum.Sta * HPOfStamina) + sum.HPAdd, sum.HPRate);
@@ -55,13 +59,18 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.SuckBlood, sum.SuckBlood);
         player.Set(ObjPropDefine.IncreaseInjure, sum.IncreaseInjure);
         player.Set(ObjPropDefine.ReduceInjure, sum.ReduceInjure);
+        player.Set(ObjPropDefine.VersoInjure, sum.VersoInjure);
+        player.Set(ObjPropDefine.IncreaseBlood, sum.IncreaseBlood);
+        player.Set(ObjPropDefine.ReduceCold, sum.ReduceCold);
         player.Set(ObjPropDefine.CritBaseHarm, sum.CritBaseHarm);
         player.Set(ObjPropDefine.IncreaseSkillLevel, sum.IncreaseSkillLevel);
+        player.Set(ObjPropDefine.PropMaxGaintVal, MostGuard + sum.GaintValAdd);
+        player.Set(ObjPropDefine.PropGaintDecHurtRate, SmeltLevelPropData.GuardOf(player.Get(ObjPropDefine.PropSmeltLevel, 0)));
         player.Set(ObjPropDefine.PropMaxHP, mostHP);
 
         // Whoever takes his clothes off and on again is as hurt as before.
         player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, mostHP - missing));
-        player.Set(ObjPropDefine.PropBattleAbility, Worth(player, sum));
+        player.Set(ObjPropDefine.PropBattleAbility, power);
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 
         static int Percent(double share) => (int)Math.Round(share * 100);
@@ -116,14 +125,22 @@ internal sealed class Attributes : IFeature
             MoreDamage = sum.IncreaseInjure,
             CriticalDamage = sum.CritBaseHarm,
             LessDamage = sum.ReduceInjure,
+            Thorns = sum.VersoInjure,
+            MoreHealing = sum.IncreaseBlood,
         };
     }
 
     private static int Raised(int value, int percent) => value * (100 + percent) / 100;
 
-    /// <summary>The fighting power that the game shows.</summary>
-    private static int Worth(Player player, PropPackNew sum) => (int)player.World.Tables.Get<RoleBattleAbilityValueData>().GetAll()
-        .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
+    /// <summary>The fighting power that the game shows. A level of one skill counts for as much of it as equipment that raises all of them.</summary>
+    private static int Worth(Player player, PropPackNew sum)
+    {
+        TableSource tables = player.World.Tables;
+        float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
+            .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
+        float levels = sum.IncreaseSkillLevel + ((float)Skills.Trained(player) / Skills.Count);
+        return (int)(power + (levels * tables.Get<RoleBattleAbilityRateData>().Find(player.Level)?.IncreaseSkillLevel ?? 0));
+    }
 
     private sealed class Counting
     {
