@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -24,7 +25,8 @@ public sealed class Achievements : IFeature
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
-        ["quest"] = static role => role.Record(TaskCompleteRecordId).Count,
+        // The gourd comes by itself.
+        ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows.Count(static row => (int)row[0] != Fights.Fighting.GourdQuest),
         ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,
         ["mount"] = static role => role.Record("ride_skin_rec").Count,
         ["partner"] = static role => Partner.All(role).Length,
@@ -118,7 +120,10 @@ public sealed class Achievements : IFeature
             return;
         SumUp(player);
         foreach (int deed in player.Notes<Diary>().Places.Count > 0 ? reached : [])
+        {
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
+            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT, player.World.Tables.Get<AchieveListData>().Find(deed)!.nameText);
+        }
         Titles.Look(player);
     }
 
