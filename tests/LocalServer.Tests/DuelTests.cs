@@ -182,7 +182,7 @@ public sealed class DuelTests : PlayedRole
             var boar = (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place);
             player.Set(ObjPropDefine.PropHP, 1000);
             player.Set(ObjPropDefine.PropMaxHP, 1_000_000L);
-            Features.Fights.Blows.Strike(boar, player, new SkillRule(), 0, 0);
+            player.Hurt(1, boar);
         });
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropFightState, 0) == 1));
         Drink(3);
