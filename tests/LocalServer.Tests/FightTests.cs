@@ -115,6 +115,22 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void GettingUpOnTheSpotCostsGoldOnceTheFreeTimesAreOver()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 31);
+            player.Set(ObjPropDefine.DailyDeadTimes, 9);
+            Purse.Change(player, Currency.Gold, 1000 - Purse.Of(player, Currency.Gold));
+        });
+        Change(static player => player.Hurt(player.MaxHP, null));
+        client.Until(() => revivals is ["0", "1"]);
+        client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
+        client.Until(() => Ask(static player => !player.IsDead));
+        Assert.InRange(Ask(static player => Purse.Of(player, Currency.Gold)), 1, 999);
+    }
+
+    [Fact]
     public void WhoHasJustComeIsLeftAloneUntilHeMoves()
     {
         client.Until(() => Ask(player => player.LooksAround));
