@@ -100,7 +100,7 @@ internal sealed class CrossBattles : IFeature
 internal sealed class CrossBattle : Battle
 {
     private const int Soldiers = 10;
-    private const int HealthPerLevel = 900;
+    private const int HealthPerLevel = 2000;
     private const int OfFlag = 20;
     private const int ListLength = 20;
     private const int HomeServer = 1;

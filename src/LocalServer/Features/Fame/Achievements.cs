@@ -31,6 +31,10 @@ public sealed class Achievements : IFeature
         ["friend"] = static role => role.Record(FriendMemRecordId).Count,
         ["strengthened"] = static role => role.Record(EquStrengthenRecordId).Rows.Sum(static row => (int)row[1]),
         ["floor"] = static role => role.Get(ObjPropDefine.PropHighestFloor, 0) + 1,
+        ["tower"] = static role => role.Get(ObjPropDefine.PropHighestFloor, 0),
+        ["meridian"] = static role => role.Get(ObjPropDefine.PropMeridianLevel, 0),
+        ["partner level"] = static role => Partner.All(role).Select(static partner => partner.Level).DefaultIfEmpty().Max(),
+        ["nation"] = static role => Nations.Citizens.HasChosen(role) ? 1 : 0,
         ["guild"] = static role => role.Guild.Length > 0 ? 1 : 0,
         [Places] = static role => role.Notes<Diary>().Places.Count,
     };
@@ -63,6 +67,7 @@ public sealed class Achievements : IFeature
         Dictionary<string, int> counts = player.Notes<Diary>().Counts;
         counts[what] = counts.GetValueOrDefault(what) + times;
         Look(player);
+        Quests.Deeds.Measure(player);
     }
 
     /// <summary>How far somebody has come: a measure, or a count of all that he has ever done.</summary>
