@@ -4,6 +4,7 @@ using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Combat;
