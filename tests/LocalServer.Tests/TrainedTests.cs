@@ -158,11 +158,11 @@ public sealed class TrainedTests : PlayedRole
         }));
 
         // What is granted counts from the next change of the level on.
-        static (Might, long, int, int) Strength(Player player)
+        static (Might, long, int, int, int) Strength(Player player)
         {
             player.Set(ObjPropDefine.PropLevel, 2);
             player.Set(ObjPropDefine.PropLevel, 3);
-            return (player.Might, player.MaxHP, player.Get(ObjPropDefine.IncreaseSkillLevel, 0), player.Get(ObjPropDefine.PropMaxGaintVal, 0));
+            return (player.Might, player.MaxHP, player.Get(ObjPropDefine.IncreaseSkillLevel, 0), player.Get(ObjPropDefine.PropMaxGaintVal, 0), player.Get(ObjPropDefine.ReduceCold, 0));
         }
     }
 

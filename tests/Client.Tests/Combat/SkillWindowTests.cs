@@ -92,7 +92,7 @@ public sealed class SkillWindowTests : ServedRole
     public void DodgesThatAreLeftComeAlongThroughADoor()
     {
         const string dodge = "12501";
-        Serve(player => player.Set("Level", 2));
+        Serve(player => player.Set("Level", 16));
         Serve(player => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.First(skill => skill.Get("Config", "") == dodge).Set("StorageNum", 1));
         GoElsewhere();
         Assert.Equal(1, View<SkillDataView>().GetSkillById(dodge)!.storageNum);

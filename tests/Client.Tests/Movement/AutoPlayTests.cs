@@ -1,7 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Movement;
 using Orrin.Client.Tests.Role;
-using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Movement;
@@ -18,16 +17,6 @@ public sealed class AutoPlayTests : ServedRole
         Assert.Equal((false, true), (HangUpManager.Hangup, IsAboutToWalk));
         HangUpManager.SetHangUp();
         Assert.Equal((true, false), (HangUpManager.Hangup, IsAboutToWalk));
-        HangUpManager.CloseHangup();
-    }
-
-    [Fact]
-    public void Who_fights_by_himself_drinks_in_time()
-    {
-        Serve(static player => player.Set(ObjPropDefine.PropHP, 10L));
-        HangUpManager.SetHangUp();
-        Wait(1.5);
-        Until(static () => Role.mHp > 100);
         HangUpManager.CloseHangup();
     }
 

@@ -73,8 +73,6 @@ public sealed class ThirdRolePanel : PanelLogic
         Need<Text>("HpNum").Content = $"{role.HP}/{role.maxHP}";
         foreach (var (node, text) in Attributes(role))
             Node.FindChild(node)!.GetComponent<Text>()!.Content = text;
-        foreach (string name in AttributeListPage.Unknown)
-            Node.FindChild(name)!.Active = Need<Text>($"{name}/BG/Num").Content != Percent(0);
         Need("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild").Active = role.guildName.Length > 0;
         Need<Text>("MainInfo/CharacterPanel/Left/Top/BG_Title/Guild/Text").Content = Text.Escape(role.guildName);
         BindEquip();

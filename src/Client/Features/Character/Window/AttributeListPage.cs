@@ -33,9 +33,6 @@ public sealed class AttributeListPage : SubPanelLogic
         ["IncreaseSkillLevel"] = (["IncreaseSkillLevel"], Plain, "IncreaseSkillLevel"),
     };
 
-    /// <summary>No thing in this valley grants these. A line shows once a server does.</summary>
-    public static readonly string[] Unknown = ["VersoInjure", "IncreaseBlood", "ReduceCold"];
-
     /// <summary>An attribute as players read it.</summary>
     /// <param name="attribute">The name of its node.</param>
     public static string TextOf(CGameObject role, string attribute) => attribute == "HP"
@@ -97,8 +94,6 @@ public sealed class AttributeListPage : SubPanelLogic
     {
         foreach (string name in s_attributes.Keys)
             LineOf(name).FindChild("Num")!.GetComponent<Text>()!.Content = TextOf(role, name);
-        foreach (string name in Unknown)
-            LineOf(name).Active = role.IntOf(name, 0) != 0;
     }
 
     /// <summary>The attribute that counts most for the job stands out, and says why.</summary>
