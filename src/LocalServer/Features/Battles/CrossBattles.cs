@@ -54,7 +54,7 @@ internal sealed class CrossBattles : IFeature
     {
         GameWorld world = player.World;
         if (kind.Of(player) is not { } battle)
-            Notices.Tell(player, "battle_over");
+            kind.TellNext(player);
         else if (player.Level < LeastLevel)
             Notices.Tell(player, "battle_level", LeastLevel);
         else if (Transfers.MayJoin(player, battle.Scene))

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -118,7 +119,10 @@ public sealed class Achievements : IFeature
             return;
         SumUp(player);
         foreach (int deed in player.Notes<Diary>().Places.Count > 0 ? reached : [])
+        {
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
+            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT, player.World.Tables.Get<AchieveListData>().Find(deed)!.nameText);
+        }
         Titles.Look(player);
     }
 
