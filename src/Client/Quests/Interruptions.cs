@@ -1,6 +1,7 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
@@ -100,7 +101,7 @@ public sealed class Interruptions : RoleFeature
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !UIManager.IsPlayerFighting && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
-    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
+    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || GameSceneManager.bInBattleGuideScene() || UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>Waits for a turn, also across scenes.</summary>
     /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>

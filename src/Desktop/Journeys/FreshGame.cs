@@ -20,7 +20,7 @@ internal sealed class FreshGame : Component
     protected override void OnCreated()
     {
         Folders.UserData = _freshData;
-        _services = new(elsewhere: null);
+        _services = new(elsewhere: null, beginsInBattle: false);
         FirstScene.Build(_services.Profile);
     }
 

@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -38,6 +39,9 @@ public sealed class MonsterRow : ITemplate<string>
 
     /// <summary>From how many metres it comes for a player who has done it nothing.</summary>
     public float Sight { get; set; } = 8;
+
+    /// <summary>How many metres from its home it turns back.</summary>
+    public float Leash { get; set; } = 25;
 
     /// <summary>How many metres a second it runs at somebody.</summary>
     public float Chase { get; set; } = 5.5f;
@@ -122,13 +126,16 @@ public sealed class Monster : Fighter
         Scene.TellOthers(by, ServerMessages.Location(this));
     }
 
+    public override bool CanBeStruck => base.CanBeStruck && Get(ObjPropDefine.PropCantBeAttack, 0) == 0;
+
     private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
 
     private int Grown(int value) => (int)(value * Growth);
 
     private protected override void OnDied(Fighter? by)
     {
-        if (by?.Credited is { } killer)
+        // What somebody does in a story that is told counts nowhere else.
+        if (by?.Credited is { Bout: not FirstBattle } killer)
             World.Features.Killed(killer, this);
     }
 }

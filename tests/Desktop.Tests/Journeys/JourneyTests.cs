@@ -32,7 +32,7 @@ public sealed class JourneyTests
         if (kind == Journey.Kind.Road)
         {
             services.StopGame();
-            services.StartGame(new());
+            services.StartGame(new() { BeginsInBattle = false });
         }
         using var player = new Player(services.Profile, name) { FrameTime = frameTime };
         var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), kind);

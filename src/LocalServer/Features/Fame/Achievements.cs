@@ -24,7 +24,7 @@ public sealed class Achievements : IFeature
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
-        ["quest"] = static role => role.Record(TaskCompleteRecordId).Count,
+        ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows.Count(row => role.World.Tables.Get<TaskData>().Find((int)row[0]) is { Type: not TaskType.Type.QUEST_TYPE_GUIDE }),
         ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,
         ["mount"] = static role => role.Record("ride_skin_rec").Count,
         ["partner"] = static role => Partner.All(role).Length,
