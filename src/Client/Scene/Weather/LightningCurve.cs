@@ -25,6 +25,9 @@ public sealed class LightningCurve : Component
 
     private static readonly Color s_flash = new(0.78f, 0.86f, 1);
 
+    /// <summary>There is one sun, which two would leave in the wrong light.</summary>
+    private static LightningCurve? s_last;
+
     private Light? _sun;
     private (Color Color, float Brightness) _usual;
     private Tween? _flash;
@@ -34,7 +37,8 @@ public sealed class LightningCurve : Component
 
     public void StartLighning()
     {
-        EndLightning();
+        s_last.OrNull()?.EndLightning();
+        s_last = this;
         Shader.SetGlobalSwitch("MAIN_LIGHT", true);
         ShowEffect(true);
         float seconds = loop ? singletime * (1 + Random.Shared.NextSingle()) : singletime;

@@ -37,8 +37,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     private static readonly TimeSpan s_look = TimeSpan.FromSeconds(8), s_patience = TimeSpan.FromSeconds(25), s_sip = TimeSpan.FromSeconds(3),
         s_flight = TimeSpan.FromMinutes(1), s_lastWords = TimeSpan.FromSeconds(5);
 
-    private Lesson lesson = Lesson.Strokes;
-    private bool hasBegun;
+    private Lesson lesson = Lesson.None;
     private Monster[] foes = [];
 
     /// <summary>They come for the player, wherever he goes and as often as he comes back.</summary>
@@ -47,6 +46,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     /// <summary>Each is a quest, by which clients know what to show, and which holds its words.</summary>
     public enum Lesson
     {
+        None = 0,
         Dodge = 1009,
         Tiger = 1010,
         Strokes = 309004,
@@ -54,7 +54,9 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         AllSkills = 309006,
         Potion = 309007,
         Leap = 309015,
-        Over = 309016,
+
+        /// <summary>The story itself: who has this quest is in it. Its words are the last ones.</summary>
+        Story = 309016,
     }
 
     private enum Order
@@ -67,13 +69,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     public bool HasBegun => true;
 
     /// <summary>The player has seen how it begins, and now has his hands free.</summary>
-    public void Begin()
-    {
-        if (hasBegun)
-            return;
-        hasBegun = true;
-        Teach(Lesson.Strokes);
-    }
+    public void Begin() => GoOn(Lesson.None, Lesson.Strokes);
 
     /// <summary>The player has done what a lesson waits for.</summary>
     public void Do(Lesson done)
@@ -114,14 +110,14 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         player.Bout = this;
         Skills.Learn(player);
         Guides.Clear(player);
-        Quests.Give(player, (int)lesson);
+        Quests.Give(player, (int)Lesson.Story);
         if (isKnown)
             Films.Remember(player, Scene.Number);
     }
 
     protected internal override void OnReady(Player player)
     {
-        if (!hasBegun && isKnown)
+        if (lesson == Lesson.None && isKnown)
             Tell(Order.AskToSkip);
         if (Films.HasSeen(player, Scene.Number))
             Begin();
@@ -154,7 +150,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     protected override void OnEnd(bool isWon)
     {
         if (isWon)
-            Say(Lesson.Over);
+            Say(Lesson.Story);
         World.After(isWon ? s_lastWords : TimeSpan.Zero, () =>
         {
             if (hero.Home == Scene)
@@ -166,7 +162,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     {
         if (lesson != from || IsOver)
             return;
-        Quests.Finish(hero, (int)lesson);
+        if (from != Lesson.None)
+            Quests.Finish(hero, (int)from);
         lesson = to;
         if (to != Lesson.Potion)
             hero.Heal(hero.MaxHP);
