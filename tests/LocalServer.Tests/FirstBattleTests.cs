@@ -34,7 +34,7 @@ public sealed class FirstBattleTests : IDisposable
     [Fact]
     public void All_skills_are_lent_and_nobody_dies()
     {
-        Assert.Equal((Battle, 6, 1), (Scene, Skills, Enemies("tale_bandit") > 0 ? 1 : 0));
+        Assert.Equal((Battle, 5, 1), (Scene, Skills, Enemies("tale_bandit") > 0 ? 1 : 0));
         server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP * 2, by: null));
         Assert.True(server.Ask(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
 
@@ -75,7 +75,7 @@ public sealed class FirstBattleTests : IDisposable
         client.Dispose();
         client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
         Enter("Wei");
-        Assert.Equal((Battle, 6), (Scene, Skills));
+        Assert.Equal((Battle, 5), (Scene, Skills));
 
         client.Dispose();
         server.Dispose();
@@ -87,7 +87,8 @@ public sealed class FirstBattleTests : IDisposable
 
     private int Scene => server.Ask(static world => Hero(world).Scene?.Number ?? 0);
 
-    private int Skills => server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items.Count);
+    /// <summary>How many of his career's five skills he has.</summary>
+    private int Skills => server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items.Count(static one => one.Get(ObjPropDefine.PropConfig, "").StartsWith("12", StringComparison.Ordinal)));
 
     private static Player Hero(GameWorld world) => world.Role("Wei")!;
 
@@ -106,7 +107,7 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>He has what every new role has in the valley, and nothing else.</summary>
     private void ExpectBeginner()
     {
-        Assert.Equal((2, "101", "1"), server.Ask(static world => (Hero(world).Container(SKILLVIEWID).Items.Count, KeysOf(Hero(world).Record(TaskRecordId)), KeysOf(Hero(world).Record(GuideRecordId)))));
+        Assert.Equal((1, "101", "1"), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))), server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
 
         static string KeysOf(World.Record record) => string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
     }
