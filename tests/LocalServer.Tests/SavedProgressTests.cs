@@ -1,8 +1,11 @@
 using System.IO;
 using System.Linq;
 using System.Net.Http;
+using System.Text.RegularExpressions;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
@@ -159,6 +162,48 @@ public sealed class SavedProgressTests : IDisposable
             Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static one => (one.Name, one.Level)));
             Assert.Equal(1, role.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Get<int>(0, 13));
         });
+    }
+
+    /// <summary>Guilds bid at noon, and the arena pays at nine.</summary>
+    [Fact]
+    public void WhoPlaysAnHourEachEveningHasAWholeWeek()
+    {
+        var evening = new TimeOnly(20, 30);
+        DateTime first = DateTime.Now.TimeOfDay < evening.ToTimeSpan() ? DateTime.Now : DateTime.Now.AddDays(1);
+        for (int day = 0; day < 7; day++)
+        {
+            server.Dispose();
+            server = new(Morning.Options with { Saves = folder, Begins = (first.AddDays(day).DayOfWeek, evening) });
+            if (day == 0)
+                Play(server, WinInTheArena);
+            server.Change(static world => world.MoveOn(world.Now.AddHours(1)));
+        }
+        server.Dispose();
+        Assert.Equal(7, Regex.Count(Read("account-%"), "letter_arena_text"));
+        HashSet<DayOfWeek> wars = [.. Regex.Matches(Read("world"), "\"Time\":\"([0-9-]{10}) 2[01]:").Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
+        Assert.Superset(new HashSet<DayOfWeek> { DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday }, wars);
+
+        string Read(string name) => (string)saved.Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
+    }
+
+    [Theory]
+    [InlineData(19, 50, "Allocating")]
+    [InlineData(20, 30, "Enrolling")]
+    public void AServerThatStartsDuringTheGreatFightKnowsHowFarItIs(int hour, int minute, string next)
+    {
+        using var late = new GameServer(Morning.Options with { Begins = (DayOfWeek.Wednesday, new(hour, minute)) });
+        using GameClient client = Enter(late);
+        Assert.Equal(next, new DeveloperConsole(late).Execute("greatfight"));
+    }
+
+    private static void WinInTheArena(Player role)
+    {
+        role.Set(ObjPropDefine.PropLevel, 30);
+        role.GoTo(role.Scene!, role.Place);
+        role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+        foreach (Player other in role.World.Roles.ToArray())
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
+        ((Battle)role.Scene!.Run!).Win(1);
     }
 
     private static GameClient Enter(GameServer server)

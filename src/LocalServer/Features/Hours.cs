@@ -30,7 +30,7 @@ public sealed class Hours : IFeature
     public static void Follow(GameWorld world, ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end)
     {
         bool wasOpen = false;
-        world.At(world.Now, Look);
+        world.After(TimeSpan.Zero, Look);
 
         void Look()
         {

@@ -19,6 +19,9 @@ internal sealed class Clock
         loop.Post(Tick);
     }
 
+    /// <summary>When the server was started, as long as it still catches up with that.</summary>
+    public DateTimeOffset Present { get; private set; }
+
     public DateTimeOffset Now => (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
 
     public void At(DateTimeOffset time, Action act) => appointments.Enqueue(act, (time, made++));
@@ -35,6 +38,18 @@ internal sealed class Clock
         DateTimeOffset now = Now;
         DateTime today = now.Date + hour.ToTimeSpan();
         return today > now.DateTime ? today : today.AddDays(1);
+    }
+
+    /// <summary>Begins at a time that is over, and goes on from there to the present.</summary>
+    public void Resume(DateTimeOffset since, Action begin)
+    {
+        TimeSpan distance = ahead;
+        Present = Now;
+        if (since < Present)
+            ahead -= Present - since;
+        begin();
+        MoveOn(Present);
+        ahead = distance;
     }
 
     public void MoveOn(DateTimeOffset time)

@@ -17,6 +17,8 @@ public sealed class GameWorld
     // The high half of every identity, so that none is mistaken for a view or a slot.
     private const uint IdentityGroup = 1;
 
+    private static readonly TimeSpan longestAbsence = TimeSpan.FromDays(7);
+
     private readonly Dictionary<int, Scene> scenes = [];
 
     /// <summary>By their names: no two are called alike, whatever the case of the letters.</summary>
@@ -89,6 +91,12 @@ public sealed class GameWorld
     internal Notes Pages { get; } = new();
 
     internal Descriptions Descriptions { get; } = new();
+
+    /// <summary>How far the daily appointments have been kept.</summary>
+    private sealed class Diary
+    {
+        public DateTimeOffset? Kept { get; set; }
+    }
 
     private IEnumerable<Scene> AllScenes => scenes.Values.Concat(retreats);
 
@@ -220,11 +228,24 @@ public sealed class GameWorld
     /// <summary>Runs the action once the clock has reached that time.</summary>
     public void At(DateTimeOffset time, Action action) => clock.At(time, action);
 
-    /// <summary>Runs the action each day at that hour.</summary>
-    public void EveryDay(TimeOnly hour, Action action) => clock.EveryDay(hour, action);
+    /// <summary>Runs the action each day at that hour. Those that the server missed while it was off are made up for at its start, each at its time.</summary>
+    /// <param name="lasts">For what goes on for a while: it isn't made up for once that is over, too.</param>
+    public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => clock.EveryDay(hour, () =>
+    {
+        Notes<Diary>().Kept = Now;
+        if (lasts is not { } time || Now + time > clock.Present)
+            action();
+    });
 
     /// <summary>When the clock will show that hour, today or tomorrow.</summary>
     public DateTimeOffset Next(TimeOnly hour) => clock.Next(hour);
+
+    /// <summary>Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole.</summary>
+    internal void Resume(Action begin)
+    {
+        DateTimeOffset left = Notes<Diary>().Kept ?? new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
+        clock.Resume(left > earliest ? left : earliest, begin);
+    }
 
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>
     public void MoveOn(DateTimeOffset time)

@@ -35,6 +35,7 @@ public sealed class Player : Fighter
     private readonly Dictionary<Type, object> states = [];
 
     private Session? session;
+    private Might might;
 
     /// <summary>Where he stood when he saw the scene, and how long that counts.</summary>
     private (Place Place, TimeSpan End) arrival;
@@ -115,15 +116,7 @@ public sealed class Player : Fighter
     /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
     internal Scene? Home { get; private set; }
 
-    public override Might Might => new(
-        Get(ObjPropDefine.PropMinAttack, 0), Get(ObjPropDefine.PropMaxAttack, 0), Get(ObjPropDefine.PropDefend, 0), Get(ObjPropDefine.PropHit, 0),
-        Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0))
-    {
-        LifeTheft = Get(ObjPropDefine.SuckBlood, 0),
-        MoreDamage = Get(ObjPropDefine.IncreaseInjure, 0),
-        CriticalDamage = Get(ObjPropDefine.CritBaseHarm, 0),
-        LessDamage = Get(ObjPropDefine.ReduceInjure, 0),
-    };
+    public override Might Might => might;
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
@@ -241,7 +234,7 @@ public sealed class Player : Fighter
             LeaveScene();
             session?.Send(ServerMessages.ExitScene());
         }
-        Enter(scene, place ?? scene.Start);
+        Enter(scene, place ?? scene.FindRoom(scene.Start));
     }
 
     /// <summary>Goes to somebody, wherever he is. Where he takes part in something, the player joins him.</summary>
@@ -252,15 +245,7 @@ public sealed class Player : Fighter
         if (scene.Run is { } run && scene != Scene)
             run.Follow(this, other);
         else
-            GoTo(scene, Beside(other.Place));
-    }
-
-    /// <summary>Nobody shall stand in another: to his right or left, half a step back.</summary>
-    private static Place Beside(Place place)
-    {
-        const float step = 1.6f, aside = 2;
-        float way = place.Facing + (Random.Shared.Next(2) == 0 ? aside : -aside);
-        return place with { X = place.X + (MathF.Sin(way) * step), Z = place.Z + (MathF.Cos(way) * step) };
+            GoTo(scene, scene.FindRoom(other.Place));
     }
 
     /// <summary>A traveller goes his own ways again.</summary>
@@ -281,6 +266,9 @@ public sealed class Player : Fighter
         return other;
     }
 
+    /// <summary>He fights like this from now on, until his attributes are counted again.</summary>
+    public void Strengthen(Might might) => this.might = might;
+
     /// <summary>Sends the player back to the choice of a role.</summary>
     public void LeaveWorld() => session?.ChangeRole();
 
@@ -291,7 +279,7 @@ public sealed class Player : Fighter
         if (Home is null && FirstBattles.Begin(this, isKnown: player.Account!.Roles.Any(static other => other.Home is not null)))
             return;
         Scene scene = Home ?? World.FirstScene;
-        Enter(scene, Home is null ? scene.Start : Place);
+        Enter(scene, Home is null ? scene.FindRoom(scene.Start) : Place);
     }
 
     /// <summary>Back to where he was before a run; also while he is away.</summary>

@@ -45,7 +45,7 @@ public sealed class Traveller : Inhabitant
         {
             world.Features.Begin(role);
             role.Set(ObjPropDefine.PropLevel, Level);
-            WornEquipment.PutOnBest(role);
+            WornEquipment.PutOnUsual(role);
         });
         world.Features.Arrive(role);
         role.Set(ObjPropDefine.PropNation, Nation);

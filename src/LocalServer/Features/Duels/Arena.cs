@@ -30,9 +30,6 @@ internal sealed class Arena : IFeature
     private sealed class Ladder
     {
         public List<long> Places { get; } = [];
-
-        /// <summary>The last day on which it has paid.</summary>
-        public int Paid { get; set; }
     }
 
     private sealed class Fight
@@ -67,7 +64,6 @@ internal sealed class Arena : IFeature
         features.OnStart(static world =>
         {
             Fill(world);
-            Pay(world);
             world.EveryDay(new TimeOnly(Terms(world).RankRewardTime, 0), () => Pay(world));
         });
         features.OnNewDay(static player => player.Notes<Standing>().Used = 0);
@@ -160,14 +156,9 @@ internal sealed class Arena : IFeature
             [fight.IsWon ? Won : Lost, new WideStr(fight.Enemy), fight.Before, fight.After, fight.Time])]);
     }
 
-    /// <summary>Each evening, to everybody who has a place. If nobody ran the server at that hour, it pays at its next start.</summary>
+    /// <summary>Each evening, to everybody who has a place.</summary>
     private static void Pay(GameWorld world)
     {
-        Ladder ladder = world.Notes<Ladder>();
-        int due = world.Now.Hour >= Terms(world).RankRewardTime ? world.Today : world.Today - 1;
-        if (ladder.Paid >= due)
-            return;
-        ladder.Paid = due;
         foreach (Player player in world.Roles.Where(static role => role.Traveller is null).ToArray())
         {
             int place = PlaceOf(player);

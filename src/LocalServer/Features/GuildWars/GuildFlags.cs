@@ -11,14 +11,14 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every ten minutes, until others bring it down.
+/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every hour, until others bring it down.
 /// Guilds of travellers hold half of the places, and at dusk some of them come for the flags of players.
 /// </summary>
 public sealed class GuildFlags : IFeature
 {
     private const int Slots = 2;
     private const float Reach = 8;
-    private const int HealthPerLevel = 2000;
+    private const int HealthPerLevel = 4500;
     private const int Raiders = 2;
     private const int RaidersSide = 3;
     private const string BoxLetter = "letter_flag_box";
@@ -40,6 +40,9 @@ public sealed class GuildFlags : IFeature
     private sealed class Boxes
     {
         public int Waiting { get; set; }
+
+        /// <summary>How many he has had today, those that wait among them.</summary>
+        public int Today { get; set; }
     }
 
     private sealed class Flag
@@ -58,26 +61,32 @@ public sealed class GuildFlags : IFeature
     {
         features.OnStart(world =>
         {
-            // The clock may have been moved back, or the server was off.
-            foreach (Flag flag in world.Notes<Page>().Flags)
-            {
-                flag.Next = Math.Min(flag.Next, world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)rest.TotalSeconds));
-                if (flag.Point == 0)
-                    continue;
-                flag.Next = Math.Max(flag.Next, world.Seconds);
-                AwaitBox(world, flag);
-            }
-
             // The guilds of the tables come with the server's start, too.
-            world.After(TimeSpan.Zero, () => Settle(world, isFirst: true));
-            world.EveryDay(dusk, () => Raid(world));
+            world.After(TimeSpan.Zero, () =>
+            {
+                // The clock may have been moved back, or the server was off.
+                foreach (Flag flag in world.Notes<Page>().Flags)
+                {
+                    flag.Next = Math.Min(flag.Next, world.Seconds + (flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)rest.TotalSeconds));
+                    if (flag.Point == 0)
+                        continue;
+                    flag.Next = Math.Max(flag.Next, world.Seconds);
+                    AwaitBox(world, flag);
+                }
+                Settle(world, isFirst: true);
+            });
+            world.EveryDay(dusk, () => Raid(world), lasts: raidLasts);
         });
         features.OnReady(player =>
         {
             foreach (Flag flag in Standing(player.World).Where(flag => PointOf(player.World, flag)!.SceneID == player.Scene!.Number))
                 Raise(player.World, flag);
         });
-        features.OnNewDay(static player => player.Set(ObjPropDefine.IsTipGuildMaster, 0));
+        features.OnNewDay(static player =>
+        {
+            player.Set(ObjPropDefine.IsTipGuildMaster, 0);
+            player.Notes<Boxes>().Today = 0;
+        });
         features.OnChange(ObjPropDefine.PropGuildName, player =>
         {
             if (player.Guild.Length > 0)
@@ -243,8 +252,11 @@ public sealed class GuildFlags : IFeature
             if (flag.Point == 0 || flag.Next != due)
                 return;
             int most = world.Constant("NightCityMaxBox");
-            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(member => member.Traveller is null && member.Notes<Boxes>().Waiting < most))
+            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(member => member.Traveller is null && member.Notes<Boxes>() is var boxes && boxes.Today < most && boxes.Waiting < most))
+            {
+                member.Notes<Boxes>().Today++;
                 Tell(member, GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, ++member.Notes<Boxes>().Waiting, 1);
+            }
             flag.Next = due + Math.Max(1, world.Constant("NightCityBoxFlag"));
             AwaitBox(world, flag);
         });

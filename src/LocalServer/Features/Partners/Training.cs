@@ -61,6 +61,7 @@ internal sealed class Training : IFeature
             return;
         partner.Item.Set("Level", next.Level);
         partner.Rate();
+        Quests.Deeds.Measure(player);
         Places.Tighten(player);
         Tell(player, SCPartnerMsg.RISE_PET_LEVEL_SUCCEED);
     }
@@ -91,6 +92,7 @@ internal sealed class Training : IFeature
             player.Set(PointTime, player.World.Seconds);
         known.Set("Level", next.skillLevel);
         player.Set(ObjPropDefine.PetSkillPoint, points - 1);
+        partner.Rate();
         Tell(player, SCPartnerMsg.PET_RISE_SKILL_SUCCEED);
     }
 

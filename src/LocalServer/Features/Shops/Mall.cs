@@ -38,7 +38,6 @@ internal sealed class Mall : IFeature
     {
         features.OnStart(static world =>
         {
-            Renew(world);
             foreach (TimeOnly hour in Goods(world).SelectMany(static good => (TimeOnly[])[good.Opens, good.Closes]).Append(default).Distinct())
                 world.EveryDay(hour, () => Renew(world));
         });

@@ -105,9 +105,9 @@ internal sealed class RedPackets : IFeature
         {
             foreach (Packet packet in world.Notes<Board>().Packets)
                 EndInTime(world, packet);
-            world.EveryDay(Noon, () => SendFromTraveller(world));
+            world.EveryDay(Noon, () => SendFromTraveller(world), lasts: Life);
             world.EveryDay(Evening, () => PutUp(
-                world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares));
+                world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares), lasts: Life);
         });
         features.Habits.Add("share", static (traveller, _) => Send(traveller, (int)Kind.World, 2_000, 10, "", ""));
     }
