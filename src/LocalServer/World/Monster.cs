@@ -40,6 +40,9 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>How many metres from its home it turns back.</summary>
     public float Leash { get; set; } = 25;
 
+    /// <summary>A quest: whoever has reached its aim is left in peace, as long as he strikes nobody.</summary>
+    public int Spares { get; set; }
+
     /// <summary>How many metres a second it runs at somebody.</summary>
     public float Chase { get; set; } = 5.5f;
 
