@@ -23,7 +23,8 @@ internal sealed class LocalServices : IDisposable
     private readonly string _realm;
 
     /// <param name="elsewhere">The list server to play on; null starts one here.</param>
-    public LocalServices((string Host, int Port)? elsewhere)
+    /// <param name="beginsInBattle"><inheritdoc cref="ServerOptions.BeginsInBattle" path="/summary"/></param>
+    public LocalServices((string Host, int Port)? elsewhere, bool beginsInBattle = true)
     {
         string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
         _realm = elsewhere is var (host, port) ? $"{host}:{port}" : "";
@@ -36,7 +37,7 @@ internal sealed class LocalServices : IDisposable
         }
 
         // Reading its tables takes a moment, in which the launch can go on.
-        _game = elsewhere == null ? Task.Run(() => new GameServer(new ServerOptions { Saves = saves, Log = Log })) : null;
+        _game = elsewhere == null ? Task.Run(() => new GameServer(new ServerOptions { Saves = saves, BeginsInBattle = beginsInBattle, Log = Log })) : null;
         _web = new(new()
         {
             ListServer = _game == null ? null : () => _game.Result.ListAddress,
