@@ -1,3 +1,4 @@
+using System.IO;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading.Tasks;
@@ -36,18 +37,28 @@ public sealed class GameServer : IDisposable
     private bool hasEnded;
 
     /// <summary>Starts both; clients can connect at once.</summary>
+    /// <exception cref="IOException">Another program holds what was saved.</exception>
     public GameServer(ServerOptions? options = null)
     {
         this.options = options ??= new ServerOptions();
+        owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
+        saves = new SaveFile(options.Saves, "saves", options.Log, mayWrite: owner is not null);
+        if (saves.Forgets)
+            options.Log($"Another server has {options.Saves}: what happens here is not saved.");
+        try
+        {
+            saves.Load("account-*", "world");
+        }
+        catch (IOException)
+        {
+            owner?.Dispose();
+            throw;
+        }
         loop = new ServerLoop(options.Log);
         world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms, ObeysPlayers = options.ObeysPlayers };
         world.Features = features = new FeatureTable(options.Log);
         if (options.Begins is var (day, hour))
             Change(world => world.MoveOn(Hours.Next(world.Next(hour), day)));
-        owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
-        saves = new SaveFile(options.Saves, options.Log, mayWrite: owner is not null);
-        if (saves.Forgets)
-            options.Log($"Another server has {options.Saves}: what happens here is not saved.");
         accounts = loop.Ask(() => new AccountBook(world, saves, options.Log));
         Change(features.Start);
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);

@@ -33,7 +33,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         }
         if (accounts.Open(credentials) is not { } account)
         {
-            session.Refuse(accounts.IsHeld(credentials) ? LoginError.RoleNotLoaded : LoginError.WrongPassword);
+            session.Refuse(LoginError.WrongPassword);
             if (++session.Refusals == MostRefusals)
                 session.Close();
             return;

@@ -87,13 +87,10 @@ public sealed class GameWorld
 
     internal Notes Pages { get; } = new();
 
-    internal Descriptions Descriptions { get; } = new();
+    /// <summary>Until when the daily appointments have been kept; null in a new world.</summary>
+    internal DateTimeOffset? Kept { get; set; }
 
-    /// <summary>How far the daily appointments have been kept.</summary>
-    private sealed class Diary
-    {
-        public DateTimeOffset? Kept { get; set; }
-    }
+    internal Descriptions Descriptions { get; } = new();
 
     private IEnumerable<Scene> AllScenes => scenes.Values.Concat(retreats);
 
@@ -229,7 +226,7 @@ public sealed class GameWorld
     /// <param name="lasts">For what goes on for a while: it isn't made up for once that is over, too.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => clock.EveryDay(hour, () =>
     {
-        Notes<Diary>().Kept = Now;
+        Kept = Now;
         if (lasts is not { } time || Now + time > clock.Present)
             action();
     });
@@ -240,7 +237,7 @@ public sealed class GameWorld
     /// <summary>Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole.</summary>
     internal void Resume(Action begin)
     {
-        DateTimeOffset left = Notes<Diary>().Kept ?? new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
+        DateTimeOffset left = Kept ?? new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
         clock.Resume(left > earliest ? left : earliest, begin);
     }
 
