@@ -94,11 +94,19 @@ public sealed class GameServer : IDisposable
     /// <summary>Ends every connection, as a server does that restarts. Clients may come back at once.</summary>
     public void CloseConnections() => ForAll(session => session.Close());
 
+    /// <summary>Ends both, and returns when all is saved.</summary>
     public void Dispose()
     {
-        if (hasEnded)
-            return;
-        hasEnded = true;
+        lock (sessions)
+        {
+            if (!hasEnded)
+                End();
+            hasEnded = true;
+        }
+    }
+
+    private void End()
+    {
         lists.Dispose();
         pages.Dispose();
         games.Dispose();
