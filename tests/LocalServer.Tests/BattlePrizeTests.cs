@@ -58,6 +58,23 @@ public sealed class BattlePrizeTests : PlayedRole
         Assert.Equal(["1", "1", "0"], waiting);
     }
 
+    [Fact]
+    public void AnInvitationLetsSomebodyOfTheOtherNationIn()
+    {
+        const string invitation = "Item8020004";
+        Execute("treasury");
+        Ask(static player =>
+        {
+            player.Set(ObjPropDefine.PropNation, 3 - player.Nation);
+            return true;
+        });
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        Assert.Null(Ask(static player => player.Scene!.Run));
+        Ask(static player => Bag.Add(player, invitation, 1));
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        Assert.Equal((true, 0), Ask(static player => (player.Scene!.Run is not null, Bag.CountOf(player, invitation))));
+    }
+
     private void Treasury(EmMsgFrontierTreasuryC2S what, params object[] values)
     {
         Send(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);

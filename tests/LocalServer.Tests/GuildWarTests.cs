@@ -139,6 +139,26 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
+    public void UnderTheFlagOfTruceNobodyAttacksAndBidsComeBack()
+    {
+        AwaitBidding();
+        Execute("city 12 Nine");
+        Execute("time 12:01");
+        Bid(12, 1, 0);
+        Until(() => Ask(Capital) == 2_000);
+        Change(static player =>
+        {
+            player.World.MoveOn(player.World.Next(new(19, 45)));
+            Guild owner = GuildBook.Find(player.World, "Nine Lanterns")!;
+            owner.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
+            owner.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE, GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR);
+        });
+        Assert.Equal(10_000, Ask(Capital));
+        Execute("time 20:01");
+        Assert.Empty(Ask(static player => CityWars.Next(player.World)));
+    }
+
+    [Fact]
     public void GuildsFightForACityByTheirNamesAndCarryAwayWhatFell()
     {
         List<string> sides = [];
@@ -162,25 +182,57 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 12:01");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
         Until(() => Ask(Capital) < 10_000);
-        Execute("time 20:26");
+        Execute("time 20:31");
         Execute("battle plunder");
         Execute("battle next");
-        int had = Ask(Capital), theirs = Ask(static player => CityWars.Tonight(player.World)!.Stake.Money);
+        int had = Ask(Capital), theirs = Ask(static player => CityWars.Next(player.World).Single().Stake.Money);
         Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));
         Execute("battle end 2");
         Assert.Equal(had + (theirs / 100 * 5), Ask(Capital));
     }
 
+    [Fact]
+    public void AGuildFightsForEachCityForWhichItHasPaid()
+    {
+        AwaitBidding(capital: 20_000);
+        Execute("city 11 Nine");
+        Execute("city 12 Nine");
+        Execute("time 12:01");
+        Bid(11, 1, 0);
+        Bid(12, 1, 0);
+        Until(() => Ask(Capital) == 4_000);
+        foreach (string hour in (string[])["20:01", "20:16"])
+        {
+            Execute($"time {hour}");
+            Execute("battle area");
+            Arrive();
+            Execute("battle end 1");
+            Change(static player => player.GoBack());
+            Arrive();
+        }
+        Assert.Equal([11, 12], Ask(static player => CityWars.CitiesOf(player.World, GuildBook.Of(player)!)));
+
+        // Whoever belongs to no such war has a battle of his own.
+        Execute("time 20:31");
+        Assert.Contains("fights for side", Execute("battle area"), StringComparison.Ordinal);
+        Assert.Equal(
+            [
+                "5:16,,1,8000", "5:16,,1,8000", "22:1,11,Late Lanterns", "22:1,12,Late Lanterns", "22:7,11", "22:9,11,2", "22:7,12", "22:9,12,2",
+            ],
+            Ask(static player => GuildBook.Of(player)!.Log.Where(static entry => entry.Type is GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM)
+                .Select(static entry => $"{entry.Type:D}:{entry.Content}").ToArray()));
+    }
+
     /// <summary>An hour before an auction, by default of most cities, with a guild that can pay.</summary>
-    private void AwaitBidding(int day = 2)
+    private void AwaitBidding(int day = 2, int capital = 10_000)
     {
         Execute("time 11:00");
         Execute($"day {day}");
-        Change(static player =>
+        Change(player =>
         {
             Guild guild = GuildBook.Of(player)!;
             guild.Nation = 1;
-            guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = 10_000;
+            guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = capital;
             guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
         });
     }

@@ -167,6 +167,13 @@ public sealed class NationTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
         Assert.Equal(900, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
 
+        // A gift to the warden is a minute less for each murder, and counts once.
+        Change(static player => Purse.Change(player, Currency.Gold, 1_000));
+        int left = Ask(static player => player.Get(ObjPropDefine.InJailTime, 0));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, 1, 10);
+        Assert.Equal(20, Ask(static player => Crimes.GuiltOf(player)));
+        Assert.InRange(left - Ask(static player => player.Get(ObjPropDefine.InJailTime, 0)), 60_000, 70_000);
+
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
         Assert.Equal((11, 0), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));

@@ -87,6 +87,25 @@ public sealed class PairTests : IDisposable
     }
 
     [Fact]
+    public void FriendsInATeamBearAndLearnMore()
+    {
+        const int invitation = 2;
+        long health = Ask(static world => world.Role("Wei")!.MaxHP);
+        Say("Wei", FriendMsg.CH_AddFriend, "Lan", 0);
+        Say("Lan", FriendMsg.CH_ConfirmAddFriend, Id("Wei"), 0);
+        server.Change(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+        });
+        Assert.Equal(health * 102 / 100, Ask(static world => world.Role("Wei")!.MaxHP));
+        long alone = Ask(static world => ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Row.Exp);
+        server.Change(static world => ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Hurt(1_000_000, world.Role("Wei")));
+        Assert.Equal(alone * 103 / 100, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
+    }
+
+    [Fact]
     public void WhoAsksATravellerForAPlaceLeadsTheTeam() => server.Change(static world =>
     {
         const int join = 1;

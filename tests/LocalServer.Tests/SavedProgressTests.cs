@@ -181,7 +181,7 @@ public sealed class SavedProgressTests : IDisposable
         }
         server.Dispose();
         Assert.Equal(7, Regex.Count(Read("account-%"), "letter_arena_text"));
-        HashSet<DayOfWeek> wars = [.. Regex.Matches(Read("world"), "\"Time\":\"([0-9-]{10}) 20:").Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
+        HashSet<DayOfWeek> wars = [.. Regex.Matches(Read("world"), "\"Time\":\"([0-9-]{10}) 2[01]:").Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
         Assert.Superset(new HashSet<DayOfWeek> { DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday }, wars);
 
         string Read(string name) => (string)saved.Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;

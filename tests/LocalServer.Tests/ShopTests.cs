@@ -137,30 +137,6 @@ public sealed class ShopTests : PlayedRole
             Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys, thing => Assert.True(Ask(player => Bag.Row(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
     }
 
-    [Fact]
-    public void ThingsSayInWhichShopsTheyAre()
-    {
-        var (tables, rules) = Ask(static player => (player.World.Tables, player.World.Rules));
-        var shops = new Dictionary<string, HashSet<string>>
-        {
-            ["link_market"] = [.. tables.Get<CommerceItemData>().GetAll().Select(static good => good.ID)],
-            ["link_mall"] = [.. rules.Get<MallGoods>().GetAll().Select(static good => good.Id)],
-            ["link_shop"] = [.. rules.Get<ShopGoods>().GetAll().Where(static good => good.Shop == 1).Select(static good => good.Item)],
-            ["link_goods"] = [.. rules.Get<ShopGoods>().GetAll().Select(static good => good.Item)],
-        };
-        Assert.All(tables.Get<ItemClientData>().GetAll(), item =>
-        {
-            string[] named = [.. item.SourceList.Split(',').Where(shops.ContainsKey)];
-            Assert.All(named, shop => Assert.Contains(item.strID, shops[shop]));
-            Assert.True(named.Length > 0 || !shops.Values.Any(goods => goods.Contains(item.strID)), item.strID);
-        });
-
-        IEnumerable<string> needed = tables.Get<PartnerMainData>().GetAll().Select(static partner => partner.AwakenItems)
-            .Concat(tables.Get<PartnerSkillData>().GetAll().Select(static skill => skill.UpgradeItems)).Concat(tables.Get<PartnerGiftData>().GetAll().Select(static gift => gift.Book));
-        Assert.All(needed.SelectMany(static things => things.Split(',', StringSplitOptions.RemoveEmptyEntries)).Select(static thing => thing.Split(':')[0]).Distinct(),
-            item => Assert.NotEmpty(tables.Get<ItemClientData>().Find(item)!.SourceList));
-    }
-
     /// <summary>Who has fallen three times is offered potions, buys them once, and not after the time.</summary>
     [Theory]
     [InlineData("", 0, 20)]

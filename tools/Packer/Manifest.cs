@@ -35,6 +35,9 @@ public sealed class PackedFile
     /// <summary>The assets that it points at.</summary>
     public string[] Needs { get; set; } = [];
 
+    /// <summary>The classes of the objects in it.</summary>
+    public string[] Classes { get; set; } = [];
+
     /// <summary>Only while its job has just run; later it lies in the store.</summary>
     [NotStored]
     public byte[]? Bytes { get; set; }

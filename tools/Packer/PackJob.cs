@@ -76,10 +76,10 @@ public sealed class PackJob
     public void Add(string name, byte[] bytes, string? bundle = null)
     {
         name = AssetNames.Normalize(name);
-        string[] needs = StoredObjects.IsStored(bytes)
-            ? [.. StoredObjects.ReadAssetPaths(bytes, name).Select(path => AssetNames.Normalize(path.Split('#')[0])).Distinct()]
-            : [];
-        _outputs.Add(new() { Bundle = bundle ?? BundleLayout.BundleOf(name), Path = AssetNames.ToBundlePath(name), Asset = name, Needs = needs, Bytes = bytes });
+        bool isStored = StoredObjects.IsStored(bytes);
+        string[] needs = isStored ? [.. StoredObjects.ReadAssetPaths(bytes, name).Select(path => AssetNames.Normalize(path.Split('#')[0])).Distinct()] : [];
+        string[] classes = isStored ? [.. StoredObjects.ReadClassNames(bytes, name)] : [];
+        _outputs.Add(new() { Bundle = bundle ?? BundleLayout.BundleOf(name), Path = AssetNames.ToBundlePath(name), Asset = name, Needs = needs, Classes = classes, Bytes = bytes });
     }
 
     public void AddObject(string name, object data, string? bundle = null) => Add(name, Store(() => StoredObjects.Write(data, _standIns)), bundle);

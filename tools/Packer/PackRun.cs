@@ -112,7 +112,7 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         public void Run(SourceTree sources, ImporterCode code, JobRecord? old)
         {
             Record = old;
-            if (old != null && old.Inputs.All(input => sources.StampOf(input.Key) == input.Value))
+            if (old != null && old.Inputs.All(input => sources.StampOf(input.Key) == input.Value) && old.Outputs.All(output => output.Classes.All(StoredObjects.HasClass)))
                 return;
 
             var job = new PackJob(sources, name);

@@ -38,9 +38,6 @@ public static partial class UtilTools
     /// <summary>"25:01".</summary>
     public static string ConvertSecsToHour(int t) => $"{AllHours(t):00}:{Span(t):mm}";
 
-    /// <summary>"25:1:1".</summary>
-    public static string GetSurplusTime(int t) => $"{AllHours(t)}:{Span(t).Minutes}:{Span(t).Seconds}";
-
     /// <summary>The largest unit only: "59s", "59m", "23h"; nothing from a day on.</summary>
     public static string ConvertCountDown(int t) => Span(t) switch
     {
@@ -75,8 +72,8 @@ public static partial class UtilTools
     public static string ChangeSecsToTime(int t)
     {
         TimeSpan span = Span(t);
-        string middle = $"{span:hh}{Word("PayShoppingPanel_Hour")}{span:mm}{Word("PayShoppingPanel_minute")}";
-        return span.Days > 0 ? $"{span:dd}{Word("PayShoppingPanel_Day")}{middle}" : $"{middle}{span:ss}{Word("Second")}";
+        string middle = $"{span.Hours}{Word("PayShoppingPanel_Hour")}{span.Minutes}{Word("PayShoppingPanel_minute")}";
+        return span.Days > 0 ? $"{span.Days}{Word("PayShoppingPanel_Day")}{middle}" : $"{middle}{span.Seconds}{Word("Second")}";
     }
 
     public static void ConvertSecondToDate(long t, out int days, out int hours, out int minutes, out int seconds)
@@ -91,8 +88,8 @@ public static partial class UtilTools
     /// <summary>The day of a moment: "2024-03-07".</summary>
     public static string ConvertSecsToDay(long t) => ConvertSecsToDateTime(t).ToString("yyyy-MM-dd");
 
-    /// <summary>Day and time of a moment: "2024-03-07 9:05:03".</summary>
-    public static string ConvertSecsToSecend(long t) => ConvertSecsToDateTime(t).ToString("yyyy-MM-dd H:mm:ss");
+    /// <summary>Day and time of a moment: "2024-03-07 9:05".</summary>
+    public static string ConvertSecsToSecend(long t) => ConvertSecsToDateTime(t).ToString("yyyy-MM-dd H:mm");
 
     private static TimeSpan Span(long seconds) => TimeSpan.FromSeconds(Math.Clamp(seconds, 0, LongestCount));
 

@@ -11,6 +11,8 @@ internal sealed class FileClass(string name, FileMember[] members)
 
     private StoredClass? _known;
 
+    public string Name => name;
+
     public FileMember[] Members => members;
 
     public StoredClass Bind(Type expected)

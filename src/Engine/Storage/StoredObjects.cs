@@ -46,11 +46,19 @@ public static class StoredObjects
     public static bool IsStored(ReadOnlySpan<byte> data) => data.StartsWith(Mark);
 
     /// <summary>The assets that a stored object points at, by their paths.</summary>
-    public static IReadOnlyList<string> ReadAssetPaths(ReadOnlyMemory<byte> data, string name)
+    public static IReadOnlyList<string> ReadAssetPaths(ReadOnlyMemory<byte> data, string name) => Open(data, name).AssetPaths;
+
+    /// <summary>The classes of the objects in it.</summary>
+    public static IReadOnlyList<string> ReadClassNames(ReadOnlyMemory<byte> data, string name) => Open(data, name).ClassNames;
+
+    /// <summary>Whether the program still has a class of that name.</summary>
+    public static bool HasClass(string name) => StoredTypes.Find(name, typeof(object)) != null;
+
+    private static StoredReader Open(ReadOnlyMemory<byte> data, string name)
     {
         try
         {
-            return new StoredReader(data, null).AssetPaths;
+            return new StoredReader(data, null);
         }
         catch (Exception error) when (error is not OutOfMemoryException)
         {

@@ -45,6 +45,8 @@ internal sealed class StoredReader
 
     public string[] AssetPaths { get; }
 
+    public string[] ClassNames => Array.ConvertAll(_classes, static one => one.Name);
+
     public byte ReadByte() => Take(1)[0];
 
     public ReadOnlySpan<byte> Take(int count)

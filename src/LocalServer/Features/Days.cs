@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fame;
@@ -17,6 +18,13 @@ public sealed class Days : IFeature
     private const int Lid = 1;
 
     private const int Claim = 1;
+
+    /// <summary>Who has finished one of these for good can't do it any more. It counts as done on each day.</summary>
+    private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] finished =
+    [
+        (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown), (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.AreFriends),
+    ];
 
     /// <summary>The last day on which he has done anything.</summary>
     private sealed class LastDay
@@ -85,6 +93,8 @@ public sealed class Days : IFeature
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
         SetLids(player, static (_, _) => Chest.Closed);
+        foreach ((ActivityKind activity, _) in finished.Where(one => one.IsFinished(player)))
+            Done(player, activity, player.Record(ActivityRecordName).Of((int)activity, Most, 0));
     }
 
     private static void SetLids(Player player, Func<int, Chest, Chest> choose)

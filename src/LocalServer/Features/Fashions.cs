@@ -71,7 +71,7 @@ public sealed class Fashions : IFeature
 
     private static void Unlock(Player player, Request request)
     {
-        if (Find(player, request.Text()) is not { } fashion || !Suits(player, fashion) || !IsNew(player, fashion) || Price(fashion.UnlockItems) is not { } price
+        if (!Functions.IsOpen(player, "Fashion") || Find(player, request.Text()) is not { } fashion || !Suits(player, fashion) || !IsNew(player, fashion) || Price(fashion.UnlockItems) is not { } price
             || (fashion.PreFashionID.Length > 0 && Owned(player).Find(IdColumn, fashion.PreFashionID) < 0) || Bag.CountOf(player, price.Id) < price.Count
             || (Price(fashion.UnlockFee) is { } fee && !Purse.Change(player, (Currency)int.Parse(fee.Id, CultureInfo.InvariantCulture), -fee.Count)))
             return;

@@ -38,7 +38,7 @@ public sealed class FeatureTable
     private readonly List<(Action<Player, Monster> Action, bool IsForTeam)> kills = [];
     private readonly List<Action<Player, Player>> falls = [];
     private readonly List<Action<Player, string, int>> gains = [];
-    private readonly List<Func<Player, IEnumerable<PropPackNew>>> grants = [];
+    private readonly List<(Func<Player, IEnumerable<PropPackNew>> Packs, bool IsBrief)> grants = [];
     private readonly List<Action<Player>> newRoles = [];
     private readonly List<Action<Player>> arrivals = [];
     private readonly List<Action<Player>> days = [];
@@ -144,7 +144,8 @@ public sealed class FeatureTable
     public void OnGain(Action<Player, string, int> action) => gains.Add(action);
 
     /// <summary>Says which packs of attributes a player has through this feature. After a change of these, call <see cref="Attributes.Count"/>.</summary>
-    public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs) => grants.Add(packs);
+    /// <param name="isBrief">They last for some seconds, and so don't make the player's power.</param>
+    public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs, bool isBrief = false) => grants.Add((packs, isBrief));
 
     /// <summary>Shows something to a player's browser, at all addresses that begin so: see <see cref="GameWorld.Web"/>.</summary>
     internal void OnPage(string path, Func<GameWorld, HttpRequest, HttpAnswer> answer) => pages.Add(path, answer);
@@ -152,7 +153,7 @@ public sealed class FeatureTable
     internal HttpAnswer Show(GameWorld world, HttpRequest request)
         => pages.FirstOrDefault(page => request.Path.StartsWith(page.Key, StringComparison.Ordinal)).Value?.Invoke(world, request) ?? HttpAnswer.NotFound;
 
-    internal IEnumerable<PropPackNew> Count(Player player) => grants.SelectMany(packs => packs(player));
+    internal IEnumerable<PropPackNew> Count(Player player, bool isBrief) => grants.Where(grant => grant.IsBrief == isBrief).SelectMany(grant => grant.Packs(player));
 
     internal void Killed(Player player, Monster monster)
     {

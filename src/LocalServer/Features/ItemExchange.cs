@@ -9,6 +9,9 @@ namespace Orrin.LocalServer.Features;
 /// <summary>Takes things, and gives others for them, as the table of exchanges says.</summary>
 internal sealed class ItemExchange : IFeature
 {
+    /// <summary>The exchanges that are there all year.</summary>
+    internal const int Always = 2;
+
     private const int OfNewYear = 1;
 
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, CSMsgExchange.NET_MSG_CS_EXCHANGE_ITEM_REQ, (player, request) =>

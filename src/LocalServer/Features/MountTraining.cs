@@ -29,6 +29,9 @@ internal sealed class MountTraining : IFeature
     /// <summary>How much a mount must eat for its next star.</summary>
     public static int AppetiteAt(Player player, int step) => TemplateUtilTools.IntParse(StepOf(player, step)?.UpgradeFeeding ?? "");
 
+    /// <summary>Whether the mount has taken its last step.</summary>
+    public static bool IsGrown(Player player) => Mounts.Of(player) is { } mount && AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0;
+
     private static MountStepConfigTpl? StepOf(Player player, int step) => player.World.Tables.Get<MountStepConfigData>().Find(step);
 
     /// <summary>What the mount's step and stars grant, and what it has taught.</summary>

@@ -13,7 +13,7 @@ public sealed class Purse : IFeature
 
     private static readonly (Currency Currency, long Amount)[] Start =
     [
-        (Currency.Copper, 20_000), (Currency.Gold, 500), (Currency.Smelt, 200), (Currency.Merit, 100), (Currency.BattleSoul, 50), (Currency.Honour, 100),
+        (Currency.Copper, 20_000), (Currency.Gold, 500), (Currency.Smelt, 200), (Currency.Merit, 100), (Currency.BattleSoul, 100), (Currency.Honour, 0),
         (Currency.Chivalry, 100), (Currency.TradeSilver, 1_000), (Currency.Camp, 0), (Currency.Wish, 0), (Currency.Guild, 0), (Currency.BindGold, 100),
     ];
 
@@ -21,7 +21,7 @@ public sealed class Purse : IFeature
     private static readonly Dictionary<string, Currency> names = new()
     {
         ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt, ["CapitalExploit"] = Currency.Merit,
-        ["CapitalBattleSoul"] = Currency.BattleSoul, ["CapitalBattleHonor"] = Currency.Honour, ["CapitalChivalry"] = Currency.Chivalry,
+        ["CapitalBattleSoul"] = Currency.BattleSoul, ["CapitalBattleHonor"] = Currency.BattleSoul, ["CapitalChivalry"] = Currency.Chivalry,
         ["CapitalTradeSilver"] = Currency.TradeSilver, ["CapitalCampvalue"] = Currency.Camp, ["CapitalGuild"] = Currency.Guild,
         ["CapitalWishScore"] = Currency.Wish, ["CapitalBindGold"] = Currency.BindGold,
     };
@@ -34,7 +34,17 @@ public sealed class Purse : IFeature
         [Currency.Camp] = "sys_add_campvalue", [Currency.Guild] = "sys_add_guild",
     };
 
-    public void Register(FeatureTable features) => features.OnNewRole(Fill);
+    public void Register(FeatureTable features)
+    {
+        features.OnNewRole(Fill);
+
+        // Battles once paid with honour. What somebody has left of it is worth as much as what they pay now.
+        features.OnArriving(static player =>
+        {
+            if (Of(player, Currency.Honour) is > 0 and var honour && Change(player, Currency.Honour, -honour))
+                Change(player, Currency.BattleSoul, honour);
+        });
+    }
 
     /// <summary>The currency that tables call so, or null for a thing.</summary>
     public static Currency? Named(string name) => names.TryGetValue(name, out Currency currency) ? currency : null;

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
@@ -13,8 +14,8 @@ internal sealed class Skills : IFeature
     private const int Capacity = 50;
     private const int OwnSkill = 4;
 
-    /// <summary>The places of the skills that players train; dodges and the like come behind them.</summary>
-    private const int Trained = 4;
+    /// <summary>So many skills can be trained.</summary>
+    public const int Count = 4;
 
     private const string Blessing = "buff_pine";
 
@@ -28,6 +29,18 @@ internal sealed class Skills : IFeature
             (player, request) => Train(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, static (player, _) => TrainAll(player));
     }
+
+    /// <summary>What a skill does as well as the player knows it: its level, with what his equipment adds to all of them, or that of the partner who grants it.</summary>
+    public static SkillRule RuleOf(Player player, string id)
+    {
+        int level = player.Container(SKILLVIEWID).Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == id) is { } skill
+            ? skill.Get("Level", 1) + player.Get(ObjPropDefine.IncreaseSkillLevel, 0)
+            : Companions.LevelOfBlessing(player, id);
+        return player.World.Rules.Get<SkillRules>().Of(id, level, player.World.Tables.Get<SkillDescPackData>());
+    }
+
+    /// <summary>How many levels a player has trained in all.</summary>
+    public static int Trained(Player player) => player.Container(SKILLVIEWID).Items.Sum(static skill => skill.Get("Level", 1) - 1);
 
     private static void Begin(Player player)
     {
@@ -50,7 +63,7 @@ internal sealed class Skills : IFeature
     /// <summary>As far as the copper goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.</summary>
     private static void TrainAll(Player player)
     {
-        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is { index: <= Trained }).MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest
+        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is not null).MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest
             && Train(player, cheapest.Get(ObjPropDefine.PropConfig, "")))
         {
         }
@@ -63,6 +76,7 @@ internal sealed class Skills : IFeature
             || NextStep(player, skill) is not { } step || !Purse.Change(player, (Currency)step.capitalType, -step.capitalAmount))
             return false;
         skill.Set("Level", skill.Get("Level", 1) + 1);
+        Attributes.Count(player);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL);
         return true;
     }

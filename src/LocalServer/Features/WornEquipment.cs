@@ -8,9 +8,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>What a player wears. New roles come in the plainest clothes of their job, and carry something better.</summary>
-internal sealed class WornEquipment : IFeature
+public sealed class WornEquipment : IFeature
 {
-    private const int PlainQuality = 1;
     private const int BetterQuality = 2;
 
     private static readonly string[] Slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
@@ -26,10 +25,10 @@ internal sealed class WornEquipment : IFeature
         .Where(piece => piece.strEquipType == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Level).MaxBy(piece => piece.iLimitLevel);
 
     /// <summary>Puts on what befits a role of its level, out of nowhere.</summary>
-    public static void PutOnBest(Player player)
+    public static void PutOnBest(Player player, int quality)
     {
         foreach (EquipItemInfo piece in Slots.Select(slot => BestFor(player, slot)).OfType<EquipItemInfo>())
-            player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.Describe(player, piece, PlainQuality));
+            player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.Describe(player, piece, quality));
         Dress(player);
     }
 

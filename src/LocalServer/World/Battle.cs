@@ -184,6 +184,9 @@ public abstract class Battle : Run
     /// <summary>The side on which somebody belongs: 0 for the weaker one, -1 if he has no place here.</summary>
     public virtual int SideFor(Player player) => 0;
 
+    /// <summary>Whether his guild fights here for itself, while others fight elsewhere.</summary>
+    protected internal virtual bool IsOwnOf(Player player) => false;
+
     public sealed override Place StartOf(Player player)
     {
         int side = deeds[player].Side, number = deeds.Values.Where(one => one.Side == side && one.Fighter.Traveller is null).TakeWhile(one => one.Fighter != player).Count();

@@ -28,7 +28,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
     private static readonly TimeSpan BetweenBlowsInRing = TimeSpan.FromSeconds(0.8);
     private static readonly TimeSpan BetweenSteps = TimeSpan.FromSeconds(1.6);
 
-    private readonly Dictionary<SkillRule, TimeSpan> rests = [];
+    private readonly Dictionary<string, TimeSpan> rests = [];
     private readonly float side = Random.Shared.Next(2) * 2 - 1;
     private TimeSpan nextBlow;
     private TimeSpan nextStep;
@@ -63,12 +63,12 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             Strike(enemy, next);
     }
 
-    public bool IsRested(SkillRule skill) => rests.GetValueOrDefault(skill) <= ServerLoop.Now;
+    public bool IsRested(SkillRule skill) => rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
 
     /// <summary>Begins a skill: it has to rest then, and so has he for a while. Answers the number under which its blows are told.</summary>
     public long Begin(SkillRule skill, Fighter? target)
     {
-        rests[skill] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
+        rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
         TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
         if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
             lasts *= Row!.Fury;

@@ -63,26 +63,42 @@ internal sealed class CompanionMind
     private static readonly TimeSpan Memory = TimeSpan.FromSeconds(8);
 
     private readonly Companion companion;
-    private readonly SkillRule? cure;
+    private readonly SkillRule[] skills;
     private readonly Blade blade;
 
     /// <summary>Where his master has gone since they were last together. Who goes there as well meets no wall, and takes the bridge.</summary>
     private readonly Queue<Place> trail = [];
+    private SkillRule? cure;
     private Place lastStep;
     private Fighter? foe;
     private TimeSpan lastSeen;
 
-    private CompanionMind(Companion companion, SkillRule[] skills, SkillRule? cure)
+    private CompanionMind(Companion companion, SkillRule stroke, SkillRule special)
     {
-        (this.companion, this.cure) = (companion, cure);
+        this.companion = companion;
+        skills = special.Heal > 0 ? [stroke] : [stroke, special];
+        cure = special.Heal > 0 ? special : null;
         blade = new Blade(companion, skills, one => Sides.AreEnemies(companion, one));
     }
 
     private Player Master => companion.Master;
 
-    /// <param name="cure">Gives the master so many percent of his health back.</param>
-    public static void Wake(Companion companion, SkillRule[] skills, SkillRule? cure)
-        => companion.World.Every(Thought, new CompanionMind(companion, skills, cure).Think);
+    /// <param name="special">What he can do besides: a stronger blow, or to heal his master.</param>
+    public static CompanionMind Wake(Companion companion, SkillRule stroke, SkillRule special)
+    {
+        var mind = new CompanionMind(companion, stroke, special);
+        companion.World.Every(Thought, mind.Think);
+        return mind;
+    }
+
+    /// <summary>From now on he does it as well as this.</summary>
+    public void Learn(SkillRule special)
+    {
+        if (cure is not null)
+            cure = special;
+        else
+            skills[^1] = special;
+    }
 
     private bool Think()
     {
@@ -137,7 +153,7 @@ internal sealed class CompanionMind
     {
         companion.Stand(companion.Place.Towards(Master.Place));
         blade.Begin(skill, null);
-        Blows.Heal(Master, Master.MaxHP * skill.Percent / 100);
+        Blows.Heal(Master, Master.MaxHP * skill.Heal / 100);
     }
 
     private void Follow(float distance)

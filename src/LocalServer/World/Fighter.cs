@@ -2,11 +2,14 @@ using Orrin.Data.Protocol;
 
 namespace Orrin.LocalServer.World;
 
-/// <summary>How well somebody strikes and bears blows.</summary>
+/// <summary>How well somebody strikes and bears blows. <see cref="Features.Fights.Odds"/> says what the points are worth.</summary>
 /// <param name="Hit">Against the other's <paramref name="Miss"/>.</param>
 /// <param name="Critical">Against the other's <paramref name="Toughness"/>.</param>
-public readonly record struct Might(int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness)
+public readonly record struct Might(int Level, int LeastAttack, int MostAttack, int Defence, int Hit, int Miss, int Critical, int Toughness)
 {
+    /// <summary>So many more of his blows in a hundred are critical, whoever it is whom they hit.</summary>
+    public int Luck { get; init; }
+
     /// <summary>Percent of what his blows take that he gets himself.</summary>
     public int LifeTheft { get; init; }
 

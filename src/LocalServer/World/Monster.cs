@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -15,10 +16,6 @@ public sealed class MonsterRow : ITemplate<string>
     public int Attack { get; set; }
 
     public int Defence { get; set; }
-
-    public int Hit { get; set; } = 95;
-
-    public int Miss { get; set; } = 5;
 
     public int Exp { get; set; }
 
@@ -86,7 +83,7 @@ public sealed class Monster : Fighter
 
     public MonsterRow Row { get; }
 
-    public override Might Might => new(Grown(Row.Attack * 9 / 10), Grown(Row.Attack * 11 / 10), Grown(Row.Defence), Row.Hit, Row.Miss, 5, 5);
+    public override Might Might => Odds.Usual(Level) with { LeastAttack = Grown(Row.Attack * 9 / 10), MostAttack = Grown(Row.Attack * 11 / 10), Defence = Grown(Row.Defence) };
 
     /// <summary>Percent of its speed that it lacks.</summary>
     internal int Slowness { get; set; }

@@ -34,6 +34,7 @@ public sealed class Player : Fighter
     private readonly Dictionary<Type, object> states = [];
 
     private Session? session;
+    private Might might;
 
     /// <summary>Where he stood when he saw the scene, and how long that counts.</summary>
     private (Place Place, TimeSpan End) arrival;
@@ -114,15 +115,7 @@ public sealed class Player : Fighter
     /// <summary>The scene in which the role is, or was when it left the world; null before it has entered any.</summary>
     internal Scene? Home { get; private set; }
 
-    public override Might Might => new(
-        Get(ObjPropDefine.PropMinAttack, 0), Get(ObjPropDefine.PropMaxAttack, 0), Get(ObjPropDefine.PropDefend, 0), Get(ObjPropDefine.PropHit, 0),
-        Get(ObjPropDefine.PropMiss, 0), Get(ObjPropDefine.PropCrit, 0), Get(ObjPropDefine.PropToug, 0))
-    {
-        LifeTheft = Get(ObjPropDefine.SuckBlood, 0),
-        MoreDamage = Get(ObjPropDefine.IncreaseInjure, 0),
-        CriticalDamage = Get(ObjPropDefine.CritBaseHarm, 0),
-        LessDamage = Get(ObjPropDefine.ReduceInjure, 0),
-    };
+    public override Might Might => might;
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
@@ -276,6 +269,9 @@ public sealed class Player : Fighter
         other.Rise();
         return other;
     }
+
+    /// <summary>He fights like this from now on, until his attributes are counted again.</summary>
+    public void Strengthen(Might might) => this.might = might;
 
     /// <summary>Sends the player back to the choice of a role.</summary>
     public void LeaveWorld() => session?.ChangeRole();

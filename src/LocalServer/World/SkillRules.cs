@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.World;
@@ -22,17 +23,26 @@ public sealed class SkillRule : ITemplate<string>
     /// <summary>How much of his full health it gives back to the caster.</summary>
     public int Heal { get; set; }
 
+    /// <summary>The same for those of his team who are near.</summary>
+    public int TeamHeal { get; set; }
+
     /// <summary>A row of <see cref="BuffRules"/> that the caster gets.</summary>
     public string Buff { get; set; } = "";
 
     /// <summary>For how long he has it; 0 for as long as that row says.</summary>
     public int BuffSeconds { get; set; }
 
-    /// <summary>For what a partner grants: so much longer for each level.</summary>
-    public int BuffSecondsPerLevel { get; set; }
-
     /// <summary>A row of <see cref="BuffRules"/> that those get whom it hits.</summary>
     public string Curse { get; set; } = "";
+
+    /// <inheritdoc cref="BuffSeconds"/>
+    public int CurseSeconds { get; set; }
+
+    /// <summary>
+    /// For a skill that is trained: what the numbers in its description are, in their order. They stand in the game's own table of descriptions, level by
+    /// level, and nowhere else.
+    /// </summary>
+    public SkillNumber[] Described { get; set; } = [];
 
     /// <summary>For how many seconds nothing hits the caster.</summary>
     public float Evades { get; set; }
@@ -66,13 +76,34 @@ public sealed class SkillRule : ITemplate<string>
 
     public string GetKey() => Id;
 
-    /// <summary>The same skill, done better or worse.</summary>
-    internal SkillRule With(int percent)
+    /// <summary>The same skill with the numbers of a description.</summary>
+    internal SkillRule With(SkillDescPack numbers)
     {
         var other = (SkillRule)MemberwiseClone();
-        other.Percent = percent;
+        foreach ((SkillNumber what, string text) in Described.Zip((string[])[numbers.strA, numbers.strB]))
+        {
+            int number = TemplateUtilTools.IntParse(text);
+            _ = what switch
+            {
+                SkillNumber.Percent => other.Percent = number,
+                SkillNumber.Heal => other.Heal = number,
+                SkillNumber.TeamHeal => other.TeamHeal = number,
+                SkillNumber.BuffSeconds => other.BuffSeconds = number,
+                _ => other.CurseSeconds = number,
+            };
+        }
         return other;
     }
+}
+
+/// <summary>What a number in a skill's description can be: a column of <see cref="SkillRule"/>.</summary>
+public enum SkillNumber
+{
+    Percent,
+    Heal,
+    TeamHeal,
+    BuffSeconds,
+    CurseSeconds,
 }
 
 /// <summary>The rules of skills. Only the server reads this table; a skill without a row does what a plain stroke does.</summary>
@@ -81,6 +112,11 @@ public sealed class SkillRules : TemplateDict<string, SkillRule>
     private static readonly SkillRule plain = new();
 
     public SkillRule Of(string skill) => Find(skill) ?? plain;
+
+    /// <summary>What a skill does once somebody has learned it so well.</summary>
+    /// <param name="descriptions">The numbers of all skills.</param>
+    public SkillRule Of(string skill, int level, SkillDescPackData descriptions)
+        => Of(skill) is { Described.Length: > 0 } rule && descriptions.Find($"{skill}_{level}") is { } numbers ? rule.With(numbers) : Of(skill);
 }
 
 /// <summary>What a buff does, and for how long.</summary>

@@ -45,7 +45,7 @@ public sealed class Traveller : Inhabitant
         {
             world.Features.Begin(role);
             role.Set(ObjPropDefine.PropLevel, Level);
-            WornEquipment.PutOnBest(role);
+            WornEquipment.PutOnBest(role, 1);
         });
         world.Features.Arrive(role);
         role.Set(ObjPropDefine.PropNation, Nation);

@@ -6,19 +6,19 @@ namespace Orrin.Client.Tests.Util;
 public class DurationTests
 {
     [Theory]
-    [InlineData(-5, "00:00:00", "00:00", "", "00:00", "00:00:00", "00:00", "0:0:0", "0s")]
-    [InlineData(0, "00:00:00", "00:00", "", "00:00", "00:00:00", "00:00", "0:0:0", "0s")]
-    [InlineData(5, "00:00:05", "00:05", "05", "00:05", "00:00:05", "00:00", "0:0:5", "5s")]
-    [InlineData(59, "00:00:59", "00:59", "59", "00:59", "00:00:59", "00:00", "0:0:59", "59s")]
-    [InlineData(60, "00:01:00", "01:00", "01:00", "01:00", "00:01:00", "00:01", "0:1:0", "1m")]
-    [InlineData(3_599, "00:59:59", "59:59", "59:59", "59:59", "00:59:59", "00:59", "0:59:59", "59m")]
-    [InlineData(3_600, "01:00:00", "01:00:00", "01:00:00", "00:00", "01:00:00", "01:00", "1:0:0", "1h")]
-    [InlineData(3_725, "01:02:05", "01:02:05", "01:02:05", "02:05", "01:02:05", "01:02", "1:2:5", "1h")]
-    [InlineData(86_399, "23:59:59", "23:59:59", "23:59:59", "59:59", "23:59:59", "23:59", "23:59:59", "23h")]
-    [InlineData(86_400, "00:00:00", "00:00", "", "00:00", "24:00:00", "24:00", "24:0:0", "")]
-    [InlineData(90_061, "01:01:01", "01:01:01", "01:01:01", "01:01", "25:01:01", "25:01", "25:1:1", "")]
+    [InlineData(-5, "00:00:00", "00:00", "", "00:00", "00:00:00", "00:00", "0s")]
+    [InlineData(0, "00:00:00", "00:00", "", "00:00", "00:00:00", "00:00", "0s")]
+    [InlineData(5, "00:00:05", "00:05", "05", "00:05", "00:00:05", "00:00", "5s")]
+    [InlineData(59, "00:00:59", "00:59", "59", "00:59", "00:00:59", "00:00", "59s")]
+    [InlineData(60, "00:01:00", "01:00", "01:00", "01:00", "00:01:00", "00:01", "1m")]
+    [InlineData(3_599, "00:59:59", "59:59", "59:59", "59:59", "00:59:59", "00:59", "59m")]
+    [InlineData(3_600, "01:00:00", "01:00:00", "01:00:00", "00:00", "01:00:00", "01:00", "1h")]
+    [InlineData(3_725, "01:02:05", "01:02:05", "01:02:05", "02:05", "01:02:05", "01:02", "1h")]
+    [InlineData(86_399, "23:59:59", "23:59:59", "23:59:59", "59:59", "23:59:59", "23:59", "23h")]
+    [InlineData(86_400, "00:00:00", "00:00", "", "00:00", "24:00:00", "24:00", "")]
+    [InlineData(90_061, "01:01:01", "01:01:01", "01:01:01", "01:01", "25:01:01", "25:01", "")]
     public void CountsInEveryLayout(
-        int seconds, string clock, string shortClock, string left, string minutes, string allHours, string hourMinute, string plain, string unit)
+        int seconds, string clock, string shortClock, string left, string minutes, string allHours, string hourMinute, string unit)
     {
         Assert.Equal(clock, UtilTools.TimeFormat(seconds));
         Assert.Equal(shortClock, UtilTools.TimeFormatWithoutHour(seconds));
@@ -28,17 +28,16 @@ public class DurationTests
         Assert.Equal(clock[..5], UtilTools.ConvertSecsToMinute((long)seconds));
         Assert.Equal(allHours, UtilTools.ConvertSecsToHours(seconds));
         Assert.Equal(hourMinute, UtilTools.ConvertSecsToHour(seconds));
-        Assert.Equal(plain, UtilTools.GetSurplusTime(seconds));
         Assert.Equal(unit, UtilTools.ConvertCountDown(seconds));
     }
 
     [Theory]
     [InlineData(125, "00Hour02Minute05Second", "00Hour02Minute", "2:5", "00Day00Hour02Minute205Second",
-        "00PayShoppingPanel_Hour02PayShoppingPanel_minute05Second")]
+        "0PayShoppingPanel_Hour2PayShoppingPanel_minute5Second")]
     [InlineData(3_725, "01Hour02Minute05Second", "01Hour02Minute", "1:2", "00Day01Hour02Minute205Second",
-        "01PayShoppingPanel_Hour02PayShoppingPanel_minute05Second")]
+        "1PayShoppingPanel_Hour2PayShoppingPanel_minute5Second")]
     [InlineData(90_061, "1Day", "1Day", "1Day", "01Day01Hour01Minute201Second",
-        "01PayShoppingPanel_Day01PayShoppingPanel_Hour01PayShoppingPanel_minute")]
+        "1PayShoppingPanel_Day1PayShoppingPanel_Hour1PayShoppingPanel_minute")]
     public void CountsInWords(int seconds, string withSeconds, string withoutSeconds, string countDown, string all, string threeLargest)
     {
         Assert.Equal(withSeconds, UtilTools.HandleTime(seconds, hasSec: true));
@@ -56,6 +55,6 @@ public class DurationTests
 
         Assert.Equal("09:05:03", UtilTools.ConverLocSecsToTime(moment));
         Assert.Equal("2024-07-01", UtilTools.ConvertSecsToDay(moment));
-        Assert.Equal("2024-07-01 9:05:03", UtilTools.ConvertSecsToSecend(moment));
+        Assert.Equal("2024-07-01 9:05", UtilTools.ConvertSecsToSecend(moment));
     }
 }

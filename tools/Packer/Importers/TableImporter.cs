@@ -1,5 +1,7 @@
 using System.IO;
+using System.Linq;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
 
 namespace Orrin.Packer.Importers;
 
@@ -7,8 +9,9 @@ namespace Orrin.Packer.Importers;
 internal sealed class TableImporter : Importer
 {
     private const string Tables = "content/Tables";
+    private const string Rules = "content/Server/Tables";
 
-    public override IReadOnlyList<string> Code => ["src/Data"];
+    public override IReadOnlyList<string> Code => ["src/Data", "src/LocalServer"];
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => [Tables];
 
@@ -21,7 +24,16 @@ internal sealed class TableImporter : Importer
             job.Fail("content/" + fault.File, fault.Text, fault.Line);
         if (faults.Count > 0)
             return;
+        AddSources(tables, new TableSource(Path.GetDirectoryName(job.UseFolder(Rules))!));
         foreach (var (type, asset) in TableSource.Assets)
             job.AddObject($"Configs/Tables/{asset}.asset", tables.Get(type));
+    }
+
+    /// <summary>Tips tell where there is more of a thing, which only the server's tables know.</summary>
+    private static void AddSources(TableSource tables, TableSource rules)
+    {
+        var sources = Sources.Of(tables, rules);
+        foreach (ItemInfo item in tables.Get<ItemClientData>().GetAll().Concat(tables.Get<JewelData>().GetAll()).Concat(tables.Get<EnchantingData>().GetAll()).Concat(tables.Get<BianstoneData>().GetAll()))
+            item.SourceList = string.Join(',', sources[item.strID].Select(static source => source.Link).Distinct());
     }
 }

@@ -1,4 +1,5 @@
 using Orrin.Client.App;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.MainView;
 using Orrin.Client.Role;
 using static Orrin.Client.MainView.PlayerMainPanel;
@@ -55,7 +56,8 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
         {
             if (side.camp is not (EnumCamp.Attack or EnumCamp.Defend))
                 continue;
-            ShowSide((int)side.camp, side.orgShortName, side.point, $"{(side.camp == EnumCamp.Attack ? battle.areaAtkNum : battle.areaDefNum)}");
+            string count = $"{(side.camp == EnumCamp.Attack ? battle.areaAtkNum : battle.areaDefNum)}", guild = GuildLife.GetGuildIcon(side.orgIcon);
+            ShowSide((int)side.camp, side.orgShortName, side.point, count, guild.Length > 0 ? guild : "team");
         }
         Need<Text>("AreaBattleMoudle/Own/Kills").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Kills"), battle.Kills);
         Need<Text>("AreaBattleMoudle/Own/Score").Content = UtilTools.FormatWith(TextManager.GetUIString("AreaBattle_Score"), battle.Score);

@@ -15,7 +15,7 @@ public class AreaBattleStage() : BattleStage(702, MainMode.AreaBattle, CallbackD
         Config.SaveAreaBattle(true);
         base.Open();
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, 1, 0, BattleState.BATTLE_STATE_START, 382_000);
-        Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, 1, WideStr.Make("Herons"), 425, 2, 2, WideStr.Make("Tigers"), 310);
+        Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, -1, WideStr.Make("Herons"), 425, 2, -1, WideStr.Make("Tigers"), 310);
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, 11, 10);
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA, 3, "area_beast_ring", 1, 0, 0, "area_beast_mere", 0, 1, 62, "area_beast_pagoda", 0, 2, 15);
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA, 1, WideStr.Make("Quill"), 1, (100 << 16) | 200, 1, WideStr.Make("Rook"), 2, (-300 << 16) | 100);

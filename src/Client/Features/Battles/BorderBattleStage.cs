@@ -64,7 +64,7 @@ public sealed class CampBattleOverPanelStage : BorderBattleStage
         base.Open();
         (string Name, int Nation, int Points)[] best = [("Sera Wren", 1, 31), ("Wei Lan", 1, 24), ("Quill", 2, 12), ("Odo Marsh", 2, 3)];
         Say(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT,
-            [1, "CapitalBattleHonor:60,CapitalCopper:1500", "CapitalBattleHonor:48", 2, 24, 4,
+            [1, "CapitalBattleSoul:60,CapitalCopper:1500", "CapitalBattleSoul:48", 2, 24, 4,
                 .. best.SelectMany(static one => (object[])[WideStr.Make(one.Name), one.Nation, one.Points])]);
         for (int frame = 0; frame < 260; frame++)
             World.Current.Step(1 / 60.0);

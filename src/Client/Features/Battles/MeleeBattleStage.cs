@@ -24,6 +24,6 @@ public sealed class MeleeOverPanelStage : MeleeBattleStage
     protected override void Open()
     {
         base.Open();
-        Say(MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, 3, "CapitalBattleHonor:50,CapitalCopper:1200", 20_000);
+        Say(MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, 3, "CapitalBattleSoul:50,CapitalCopper:1200", 20_000);
     }
 }

@@ -76,7 +76,7 @@ public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMo
         => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(place => gems.IsOwnGemByIndex(Slot, place));
 }
 
-/// <summary>There is a drawing for the slot, and all that it asks for.</summary>
+/// <summary>There is a drawing of something better for the slot, and all that it asks for.</summary>
 public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPointTipper, FuncType.Cast)
 {
     protected override void SetListeners(CRoleObject role)
@@ -87,7 +87,7 @@ public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPo
     }
 
     protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
-        TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(role.job, Slot).Exists(drawing => role.Get<Forge>().CheckCastCost(drawing)) == true;
+        TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(role.job, Slot).Exists(drawing => role.Get<Forge>().CheckCastCost(drawing) && CastPage.IsBetter(drawing, piece)) == true;
 }
 
 /// <summary>A soul can be let into the slot, fed or raised.</summary>

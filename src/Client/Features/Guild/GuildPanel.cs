@@ -1,3 +1,4 @@
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
@@ -5,6 +6,15 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>All about the player's guild. What it shows are pages of their own; some lie over the others.</summary>
 public sealed class GuildPanel : FramePanel
 {
+    /// <summary>Who has no guild looks for one first.</summary>
+    public static readonly LinkTarget Links = new(nameof(GuildPanel), static link =>
+    {
+        if (ObjectManager.mRole?.IsJionGuild() == true)
+            Open<GuildPanel>(link.Numbers);
+        else
+            UIManager.CreatePanel<GuildListPanel>();
+    });
+
     public enum SubUIType
     {
         Main = 0,

@@ -34,7 +34,7 @@ public sealed class FightRow : SubPanelLogic
         int change = fight.oldRanking == 0 ? 0 : fight.newRanking - fight.oldRanking;
         string way = UtilTools.FormatWith(
             TextManager.GetUIString(change > 0 ? "ArenaFightResultPanel_Down" : change < 0 ? "ArenaFightResultPanel_Up" : "ArenaFightResultPanel_Hold"), Math.Abs(change), fight.newRanking);
-        BindTextFormat(Need<Text>("Words"), "ArenaFightResultPanel_Result", UtilTools.ConvertSecsToSecend(fight.fightTime)[..^3],
+        BindTextFormat(Need<Text>("Words"), "ArenaFightResultPanel_Result", UtilTools.ConvertSecsToSecend(fight.fightTime),
             TextManager.GetUIString(fight.fightValue ? "ArenaFightResultPanel_Win" : "ArenaFightResultPanel_Lose"), Text.Escape(fight.enemyName), way);
     }
 }

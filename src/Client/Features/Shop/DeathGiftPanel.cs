@@ -44,7 +44,7 @@ public sealed class DeathGiftPanel : PanelLogic
         Need<Text>("CurrentPrice/Cost").Content = $"{gift.curPrice}";
         Need("Tag").Active = gift.prevPrice > 0;
         if (gift.prevPrice > 0)
-            BindTextFormat(Need<Text>("Tag/discount"), "VipRight_Discount", 100L * gift.curPrice / gift.prevPrice);
+            BindTextFormat(Need<Text>("Tag/discount"), "VipRight_Discount", 100 - (100L * gift.curPrice / gift.prevPrice));
         AwardCells.Show(Need("Awards/Scroll View"), gift.itemsList);
         CountDown.Start(Need<Text>("ShowBuyLimited/Time"), gift.lastTime, UtilTools.ChangeSecsToTime, HideSelf);
     }

@@ -73,7 +73,7 @@ public sealed class GiftButtons : MainBlock
         TimerManager.AddTimerCount(timer, time, (left, _) =>
         {
             tell(left);
-            label.Content = UtilTools.GetSurplusTime(left);
+            label.Content = UtilTools.ConvertSecsToHours(left);
             if (left < 1)
                 button.Active = false;
         });

@@ -63,7 +63,7 @@ public sealed class TimeLimitGiftPanel : PanelLogic
     private void ShowGiftItem(Node node, TplLimitGift gift)
     {
         TextOf("TitleText").Content = UtilTools.FormatWith(TextManager.GetUIString("TimeLimitGiftPanel_Title"), gift.Discount);
-        TextOf("discount").Content = UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Discount"), gift.Discount);
+        TextOf("discount").Content = UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Discount"), 100 - (gift.Discount * 10));
         (TextOf("OldPrice").Content, TextOf("Cost").Content) = ($"{gift.Price}", $"{gift.RealPrice}");
         AwardCells.Show(node.Find("GiftItemIcon")!, [new() { itemInfo = UtilsProp.GetItemInfo(gift.GiftId, 0) }]);
         AwardCells.Show(node.Find("Content")!, AwardManager.ActivityToAward(gift.Items));

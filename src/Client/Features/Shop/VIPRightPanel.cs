@@ -88,7 +88,7 @@ public sealed class VIPRightPanel : PanelLogic
         if (parcel is null)
             return;
         (Need<Text>("vipBuyItemMoneyNow").Content, Need<Text>("vipBuyItemMoney").Content) = ($"{parcel.Price}", $"{parcel.OriginalPrice}");
-        string share = parcel.OriginalPrice <= 0 ? "" : $"{100L * parcel.Price / parcel.OriginalPrice}";
+        string share = parcel.OriginalPrice <= 0 ? "" : $"{100 - (100L * parcel.Price / parcel.OriginalPrice)}";
         Need<Text>("Discount").Content = share.Length > 0 ? UtilTools.FormatWith(TextManager.GetUIString("VipRight_Discount"), share) : "";
         AwardCells.Show(Need("vipBuyItemContainer"), AwardManager.ConvertToList(parcel.Award));
     }

@@ -13,7 +13,6 @@ namespace Orrin.Client.Features.Team;
 public sealed class MyTeamPanel : PanelLogic
 {
     private const int Places = 4;
-    private const int FarFriends = 10;
     private const string Stage = "RenderTextureModelWithFour";
 
     private ModelUIFactory.UIModelsInfo? _bodies;
@@ -128,8 +127,7 @@ public sealed class MyTeamPanel : PanelLogic
         FriendRecordData? friends = ObjectManager.mRole?.Get<Friendships>().friendRecord;
         TeamFriendGainData? gains = TemplateManager.GetTemplateData<TeamFriendGainData>();
         int count = members.Count(member => friends?.IsMyFriend(member.memName) == true);
-        TeamFriendGainTpl?[] rows = count == 0 ? [] : [gains?.GetTpl(count), friends!.GetMaxIntimacyLevel() is >= FarFriends and var level ? gains?.GetCeilTpl(level) : null];
-        int health = rows.Sum(static row => row?.AddHpRate ?? 0), experience = rows.Sum(static row => row?.AddExpRate ?? 0);
+        (int health, int experience) = count == 0 || gains is null ? default : gains.GainOf(count, friends!.GetMaxIntimacyLevel());
         Need("FriendAddBuff").Active = health + experience > 0;
         BindText("FriendAddBuff/Value", UtilTools.FormatWith(TextManager.GetUIString("Buff_Exp_FriendTeam"), health, experience));
     }

@@ -22,7 +22,11 @@ public class EnchantBasePackData : TemplateDict<int, PropPackNew>;
 
 /// <summary>What the levels of smelting grant.</summary>
 [Asset("PropPack/SmeltLevelProp")]
-public class SmeltLevelPropData : TemplateDict<int, PropPackNew>;
+public class SmeltLevelPropData : TemplateDict<int, PropPackNew>
+{
+    /// <summary>How much of a blow the guard keeps off once the smith has come so far, in hundredths of a percent.</summary>
+    public static int GuardOf(int level) => 2000 + (15 * level);
+}
 
 /// <summary>What bian stones and meridians grant.</summary>
 [Asset("PropPack/BianstoneAttributePack")]

@@ -62,7 +62,9 @@ public class ItemInfo : ITemplate<string>
     public int IsFrag { get; set; }
 
     [KeyOf(typeof(ItemBtnData))] public string BtnList { get; set; } = "";
-    public string SourceList { get; set; } = "";
+
+    /// <summary>The links to where there is more of it. The packer finds them in the tables that give things.</summary>
+    [Derived][KeyOf(typeof(LinkData))] public string SourceList { get; set; } = "";
     public ItemContainerType itemContainerType { get; set; }
     public bool isShowButtonList { get; set; } = true;
 

@@ -15,13 +15,17 @@ internal sealed class AreaBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "area", LeastLevel, static world => new AreaBattle(world, world.Open(Scene)!, GuildWars.CityWars.Tonight(world)), static (player, news) => player.Send(
+        var kind = new BattleKind(features, "area", LeastLevel, Open, static (player, news) => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
-        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, world => kind.Begin(world), static _ => { });
+        kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, request) => kind.Accept(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE, static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
     }
+
+    /// <summary>One for each war of guilds, and one for everybody else.</summary>
+    private static IEnumerable<Battle> Open(GameWorld world) =>
+        GuildWars.CityWars.Next(world).Append(null).Select(war => new AreaBattle(world, world.Open(Scene)!, war));
 }
 
 /// <summary>Three beasts, which come back. The first side with a thousand points has won.</summary>
@@ -32,6 +36,7 @@ internal sealed class AreaBattle : Battle
     private const int Goal = 1000;
     private const int ListLength = 20;
     private const int Tenths = 10;
+    private const int NoIcon = -1;
 
     private static readonly TimeSpan Absence = TimeSpan.FromSeconds(90);
     private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
@@ -80,6 +85,7 @@ internal sealed class AreaBattle : Battle
 
     protected override void OnStage(int stage)
     {
+        GuildWars.CityWars.Begin(World, war);
         foreach (int side in (int[])[1, 2])
             Muster(side, Soldiers, Level, number => OrderOf(side, number), war is null ? "" : names[side - 1]);
     }
@@ -118,8 +124,9 @@ internal sealed class AreaBattle : Battle
         TellOwn(killer);
     }
 
-    /// <summary>Guilds that fight for a city do it here.</summary>
     public override int SideFor(Player player) => war?.SideOf(player) ?? 0;
+
+    protected internal override bool IsOwnOf(Player player) => war?.SideOf(player) > 0;
 
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)
     {
@@ -183,7 +190,7 @@ internal sealed class AreaBattle : Battle
 
     private void TellSides(Player player)
     {
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, 1, new WideStr(names[0]), PointsOf(1), 2, 2, new WideStr(names[1]), PointsOf(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, war?.Attacks.Icon ?? NoIcon, new WideStr(names[0]), PointsOf(1), 2, war?.Defends.Icon ?? NoIcon, new WideStr(names[1]), PointsOf(2));
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountOf(1), CountOf(2));
     }
 

@@ -16,20 +16,21 @@ namespace Orrin.LocalServer.Features.Battles;
 internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
 
 /// <summary>
-/// A kind of battle: one at a time goes on, for everybody who is strong enough. All hear of it, also those who come later, and can join until it is over. Who
-/// registers one gets the console's commands with it.
+/// A kind of battle, for everybody who is strong enough. All hear of it, also those who come later, and can join until it is over. When guilds fight for several
+/// cities at the same time, each player hears of one battle: his guild's own, or else the last one. Who registers a kind gets the console's commands with it.
 /// </summary>
 internal sealed class BattleKind
 {
     private readonly int leastLevel;
-    private readonly Func<GameWorld, Battle> open;
-    private int opened;
+    private readonly Func<GameWorld, IEnumerable<Battle>> open;
     private readonly Action<Player, BattleNews> tell;
+    private Battle[] latest = [];
+    private int opened;
 
     /// <param name="name">For the console: "battle border".</param>
-    /// <param name="open">Makes the next one.</param>
+    /// <param name="open">Makes the next one, or several that go on side by side.</param>
     /// <param name="tell">Tells a player how it stands, in the words of this battle.</param>
-    public BattleKind(FeatureTable features, string name, int leastLevel, Func<GameWorld, Battle> open, Action<Player, BattleNews> tell)
+    public BattleKind(FeatureTable features, string name, int leastLevel, Func<GameWorld, IEnumerable<Battle>> open, Action<Player, BattleNews> tell)
     {
         (this.leastLevel, this.open, this.tell) = (leastLevel, open, tell);
         features.Battles.Add(name, this);
@@ -42,26 +43,54 @@ internal sealed class BattleKind
     /// <summary>Set for one whose time clients count by the calendar: the console moves the clock on to its hours.</summary>
     public ActivityKind? Hours { get; init; }
 
-    /// <summary>The one that goes on; null between two.</summary>
-    public Battle? Current { get; private set; }
+    /// <summary>Whether any goes on.</summary>
+    public bool GoesOn => Array.Exists(latest, static battle => !battle.IsOver);
 
-    /// <summary>Lets one begin, unless one goes on.</summary>
-    public Battle Begin(GameWorld world)
+    /// <summary>The one in which a player has a place; null between two.</summary>
+    public Battle? Of(Player player) => Latest(player) is { IsOver: false } battle ? battle : null;
+
+    /// <summary>Lets the next one begin, unless one goes on.</summary>
+    public void Begin(GameWorld world)
     {
-        if (Current is { IsOver: false } known)
-            return known;
-        Battle battle = Current = open(world);
-        opened++;
-        battle.Turned = () => TellAll(world, isNew: false);
-        battle.Door = Join;
-        TellAll(world, isNew: true);
-        return battle;
+        if (GoesOn)
+            return;
+        latest = [.. open(world)];
+        opened += latest.Length;
+        foreach (Battle battle in latest)
+        {
+            battle.Turned = () => TellAll(world, battle, isNew: false);
+            battle.Door = (player, side) =>
+            {
+                if (Latest(player) == battle)
+                    Join(player, side);
+                else
+                    Notices.Tell(player, "battle_guild");
+            };
+            TellAll(world, battle, isNew: true);
+        }
     }
+
+    /// <summary>Lets them begin again and again, at equal parts of the hour.</summary>
+    /// <param name="during">As long as that activity has its hours; null for ever.</param>
+    public void Repeat(GameWorld world, TimeSpan pause, ActivityKind? during = null) => world.At(world.Now.AddTicks(pause.Ticks - (world.Now.Ticks % pause.Ticks)), () =>
+    {
+        if (during is { } activity && !Features.Hours.IsOpen(world, activity))
+            return;
+        Repeat(world, pause, during);
+        Begin(world);
+    });
+
+    /// <summary>Fills the hours of an activity: whoever comes late, or fights for two cities, finds another battle.</summary>
+    public void Fill(FeatureTable features, ActivityKind hours) => features.OnOpens(hours, world =>
+    {
+        Begin(world);
+        Repeat(world, TimeSpan.FromMinutes(15), hours);
+    }, static _ => { });
 
     /// <summary>Brings in whoever asks for the one that he has heard of. The next one is another matter.</summary>
     public void Accept(Player player, int number)
     {
-        if (number == opened)
+        if (Latest(player) is { } battle && number == NumberOf(battle))
             Join(player);
         else
             Notices.Tell(player, "battle_over");
@@ -71,7 +100,7 @@ internal sealed class BattleKind
     /// <param name="side">0 for the weaker one.</param>
     public void Join(Player player, int side = 0)
     {
-        if (Current is not { IsOver: false } battle)
+        if (Of(player) is not { } battle)
             Notices.Tell(player, "battle_over");
         else if (player.Level < leastLevel)
             Notices.Tell(player, "battle_level", leastLevel);
@@ -105,16 +134,20 @@ internal sealed class BattleKind
         return true;
     }
 
-    private void TellAll(GameWorld world, bool isNew)
+    private Battle? Latest(Player player) => Array.Find(latest, battle => battle.IsOwnOf(player)) ?? latest.LastOrDefault();
+
+    private int NumberOf(Battle battle) => opened - latest.Length + 1 + Array.IndexOf(latest, battle);
+
+    private void TellAll(GameWorld world, Battle battle, bool isNew)
     {
-        foreach (Player player in world.Players)
+        foreach (Player player in world.Players.Where(player => Latest(player) == battle))
             Tell(player, isNew);
     }
 
     private void Tell(Player player, bool isNew)
     {
-        if (Current is { } battle && player.Level >= leastLevel && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
-            tell(player, new(opened, battle.Phase, battle.TimeLeft, isNew));
+        if (Latest(player) is { } battle && player.Level >= leastLevel && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
+            tell(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
     }
 }
 
@@ -134,9 +167,10 @@ internal sealed class BattleConsole : IFeature
     {
         if (words is [var name, ..] && features.Battles.TryGetValue(name, out BattleKind? kind))
         {
-            if (kind.Hours is { } hours && kind.Current is not { IsOver: false })
+            if (kind.Hours is { } hours && !kind.GoesOn)
                 Hours.MoveToNext(player.World, hours);
-            Battle opened = kind.Begin(player.World);
+            kind.Begin(player.World);
+            Battle opened = kind.Of(player)!;
             int side = words is [_, var number] ? int.Parse(number, CultureInfo.InvariantCulture) : opened.SideFor(player);
             if (side < 0)
                 return $"{player.Name} needs a guild that fights there.";
@@ -144,7 +178,7 @@ internal sealed class BattleConsole : IFeature
             return $"{player.Name} fights for side {player.Get(ObjPropDefine.PropCamp, 0)}.";
         }
 
-        Battle? battle = player.Scene?.Run as Battle ?? features.Battles.Values.Select(static one => one.Current).LastOrDefault(static one => one is { IsOver: false });
+        Battle? battle = player.Scene?.Run as Battle ?? features.Battles.Values.Select(kind => kind.Of(player)).LastOrDefault(static one => one is not null);
         switch (words)
         {
             case ["next" or "score" or "end", ..] when battle is null:

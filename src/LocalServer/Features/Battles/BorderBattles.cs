@@ -13,12 +13,12 @@ internal sealed class BorderBattles : IFeature
     public const string HonourList = "frontier_honour_rank_list";
     private const int LeastLevel = 25;
 
-    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan pause = TimeSpan.FromMinutes(30);
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "border", LeastLevel, static world => new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!), Tell);
-        features.OnStart(world => world.After(TimeSpan.Zero, () => Repeat(world, kind)));
+        var kind = new BattleKind(features, "border", LeastLevel, static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
+        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, pause)));
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE, (player, _) => kind.Join(player, player.Nation));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE, static (player, _) => BattleKind.Leave(player));
@@ -26,16 +26,6 @@ internal sealed class BorderBattles : IFeature
             static (player, request) => (player.Scene?.Run as BorderBattle)?.Siege.Take(player, (VehicleType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE,
             static (player, _) => (player.Scene?.Run as BorderBattle)?.Siege.LetGo(player));
-    }
-
-    private static void Repeat(GameWorld world, BattleKind kind)
-    {
-        DateTimeOffset now = world.Now, next = now.AddTicks(Pause.Ticks - (now.Ticks % Pause.Ticks));
-        world.At(next, () =>
-        {
-            Repeat(world, kind);
-            kind.Begin(world);
-        });
     }
 
     private static void Tell(Player player, BattleNews news) => player.Send(
@@ -141,8 +131,8 @@ internal sealed class BorderBattle : Battle
             if (player.Traveller is not null)
                 continue;
             player.Notes<BorderBattles.Honour>().Points += one.Points;
-            string result = one.Side == Winner ? "CapitalBattleHonor:60,CapitalCopper:1500" : "CapitalBattleHonor:30,CapitalCopper:600";
-            string score = one.Points == 0 ? "" : $"CapitalBattleHonor:{one.Points * 2}";
+            string result = one.Side == Winner ? "CapitalBattleSoul:60,CapitalCopper:1500" : "CapitalBattleSoul:30,CapitalCopper:600";
+            string score = one.Points == 0 ? "" : $"CapitalBattleSoul:{one.Points * 2}";
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, score.Length > 0 ? $"{result},{score}" : result))
                 continue;
             Siege.LetGo(player);

@@ -21,8 +21,8 @@ internal sealed class CrossBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "cross", LeastLevel, static world => new CrossBattle(world, world.Open(Scene)!), static (_, _) => { });
-        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, world => kind.Begin(world), static _ => { });
+        var kind = new BattleKind(features, "cross", LeastLevel, static world => [new CrossBattle(world, world.Open(Scene)!)], static (_, _) => { });
+        kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, (player, _) => SendAway(kind, player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE, static (player, _) => CallBack(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, static (player, request) => (player.Scene?.Run as CrossBattle)?.Answer(player, (C2S_Cross_Bat_Logic_Sub_Msg)request.Int()));
@@ -53,7 +53,7 @@ internal sealed class CrossBattles : IFeature
     private static void SendAway(BattleKind kind, Player player)
     {
         GameWorld world = player.World;
-        if (kind.Current is not { IsOver: false } battle)
+        if (kind.Of(player) is not { } battle)
             Notices.Tell(player, "battle_over");
         else if (player.Level < LeastLevel)
             Notices.Tell(player, "battle_level", LeastLevel);

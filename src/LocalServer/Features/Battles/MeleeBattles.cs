@@ -17,7 +17,7 @@ internal sealed class MeleeBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "melee", LeastLevel, static world => new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)]), Tell)
+        var kind = new BattleKind(features, "melee", LeastLevel, static world => [new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)])], Tell)
         {
             Hours = ActivityKind.DAILY_ACTIVITY_TYPE_MELEE,
         };

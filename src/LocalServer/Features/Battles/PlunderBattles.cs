@@ -20,7 +20,7 @@ internal sealed class PlunderBattles : IFeature
     {
         var kind = new BattleKind(features, "plunder", LeastLevel, Open, static (player, news) => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
-        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, world => kind.Begin(world), static _ => { });
+        kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, request) => kind.Accept(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE, static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, static (player, request) => (player.Scene?.Run as PlunderBattle)?.Answer(player, request));
@@ -34,13 +34,13 @@ internal sealed class PlunderBattles : IFeature
     /// <summary>The guilds whose people are there come first, then the strongest.</summary>
     public static IEnumerable<Guild> Contestants(GameWorld world) => GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed));
 
-    private static PlunderBattle Open(GameWorld world)
+    private static IEnumerable<Battle> Open(GameWorld world)
     {
-        if (CityWars.Tonight(world) is { } war)
-            return new PlunderBattle(world, world.Open(Scene)!, new(war.Attacks, ""), new(war.Defends, ""), war);
+        if (CityWars.Next(world) is { Count: > 0 } wars)
+            return wars.Select(war => new PlunderBattle(world, world.Open(Scene)!, new(war.Attacks, ""), new(war.Defends, ""), war));
         Guild? attacks = Contestants(world).FirstOrDefault();
         Guild? defends = Contestants(world).Skip(1).OrderBy(guild => guild.Nation == attacks!.Nation).FirstOrDefault();
-        return new PlunderBattle(world, world.Open(Scene)!, new(attacks, "Herons"), new(defends, "Tigers"));
+        return [new PlunderBattle(world, world.Open(Scene)!, new(attacks, "Herons"), new(defends, "Tigers"))];
     }
 }
 
@@ -101,6 +101,8 @@ internal sealed class PlunderBattle : Battle
 
     public override int SideFor(Player player) => player.Guild.Length > 0 && player.Guild == parties[1].Guild?.Name ? Defend : Attack;
 
+    protected internal override bool IsOwnOf(Player player) => war?.SideOf(player) > 0;
+
     /// <summary>A player asks for the ranks, wants to rise, or gives an order.</summary>
     public void Answer(Player player, Request request)
     {
@@ -136,6 +138,7 @@ internal sealed class PlunderBattle : Battle
 
     protected override void OnStage(int stage)
     {
+        CityWars.Begin(World, war);
         foreach (BattleBuilding row in Rows.Where(static row => row.ID != Chest))
             Build(row).IsShut = row.ID != Tower;
         foreach (int side in (int[])[Attack, Defend])

@@ -27,9 +27,9 @@ internal sealed class Treasury : IFeature
     {
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ, static (player, _) =>
         {
-            if (SaleOf(player.World) is not { IsOver: false } sale || sale.Nation != player.Nation)
+            if (SaleOf(player.World) is not { } sale || !(sale.IsWelcome(player) || sale.CanBeInvited(player)))
                 Notices.Tell(player, "treasury_closed");
-            else if (Transfers.MayJoin(player, sale.Scene))
+            else if (Transfers.MayJoin(player, sale.Scene) && sale.Invite(player))
                 sale.Enter(player);
         });
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_OPEN_SCENE_REQ, static (player, _) => Send(player, EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP,
@@ -75,7 +75,12 @@ internal sealed class Treasury : IFeature
             return;
         var sale = new TreasurySale(world, world.Open(Scene)!, nation);
         sales.AddOrUpdate(world, sale);
-        world.At(sale.Ends, () => sale.End(isWon: false));
+        world.At(sale.Ends, () =>
+        {
+            // Its time begins anew with the first visitor.
+            if (sale.Ends <= world.Now)
+                sale.End(isWon: false);
+        });
         sale.TellAll();
     }
 
@@ -172,6 +177,9 @@ internal sealed class TreasurySale : Run
     private readonly (Piece Piece, int Least)[] pieces;
     private readonly List<Player> travellers = [];
 
+    /// <summary>Who is of the other nation, and has shown an invitation.</summary>
+    private readonly HashSet<long> guests = [];
+
     /// <summary>Who has bid as much as the best, and, in a roll, who has rolled what.</summary>
     private readonly Dictionary<Player, int> leaders = [];
 
@@ -183,7 +191,7 @@ internal sealed class TreasurySale : Run
 
     public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, Lasts)
     {
-        (Nation, ends) = (nation, world.Now + Gathers);
+        Nation = nation;
         pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
             .Select(static row => (new Piece { Item = row.ID, Package = row.ID.StartsWith("Equip", StringComparison.Ordinal) ? Parcel.Pack([("ColorLevel", 4)]) : "" }, row.MinPrice))];
     }
@@ -194,18 +202,30 @@ internal sealed class TreasurySale : Run
 
     private bool Sells => current >= 0;
 
+    private string Invitation => World.Tables.Get<GameConfigData>().Find("EnterAuctionItem")!.Value;
+
     public void TellAll()
     {
         foreach (Player player in World.Players)
             TellState(player);
     }
 
-    /// <summary>For others than the winners it stays closed.</summary>
+    /// <summary>The winners, and whom their invitation has let in.</summary>
+    public bool IsWelcome(Player player) => !IsOver && (player.Nation == Nation || guests.Contains(player.Uid));
+
+    /// <summary>Until the first piece is sold, somebody of the other nation can come in with an invitation.</summary>
+    public bool CanBeInvited(Player player) => !IsOver && !Sells && Bag.CountOf(player, Invitation) > 0;
+
+    /// <summary>Takes the invitation of somebody who needs one.</summary>
+    public bool Invite(Player player) => IsWelcome(player) || (CanBeInvited(player) && Bag.TakeKind(player, Invitation, 1) && guests.Add(player.Uid));
+
+    /// <summary>Clients of the other nation look for an invitation as long as one helps; then it stays closed to them.</summary>
     public void TellState(Player player)
     {
         var state = IsOver ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED : Sells ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED;
-        bool isWelcome = player.Nation == Nation && !IsOver;
-        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH, isWelcome || player.Scene == Scene ? state : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED, isWelcome ? 0 : 2, isWelcome ? 2 : 0);
+        bool isWelcome = IsWelcome(player), isOpen = !IsOver && !Sells;
+        Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH, isWelcome || isOpen || player.Scene == Scene ? state : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED,
+            isWelcome ? 0 : isOpen ? 1 : 2, isWelcome ? 2 : 0);
     }
 
     public void TellPieces(Player player) => Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP,
@@ -271,6 +291,8 @@ internal sealed class TreasurySale : Run
 
     protected override void OnStage(int stage)
     {
+        ends = World.Now + Gathers;
+        LastUntil(World.Now + Lasts);
         foreach ((int index, string name) in names.Index())
         {
             Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }.CreateRole(World);
@@ -293,7 +315,7 @@ internal sealed class TreasurySale : Run
     /// <summary>Nor does a friend open it to the other nation.</summary>
     protected internal override void Follow(Player player, Player leader)
     {
-        if (player.Nation == Nation && !IsOver)
+        if (IsWelcome(player))
             Enter(player);
         else
             Notices.Tell(player, "treasury_closed");

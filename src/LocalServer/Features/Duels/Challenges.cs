@@ -238,7 +238,8 @@ internal sealed class Challenges : IFeature
             avenger.Record(revengePlayer).Put(enemy.Name);
             Carve(avenger, enemy);
             Days.Done(avenger, ActivityKind.DAILY_ACTIVITY_TYPE_REVENGE_ARENA);
-            Awards.Give(avenger, Terms(World).RevengeWinReward, "letter_award");
+            if (avenger.Record(revengePlayer).Count <= World.Constant("RevengeAwardTimes"))
+                Awards.Give(avenger, Terms(World).RevengeWinReward, "letter_award");
         }
 
         protected override void TellCount(Player player, int seconds) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_READY, [seconds * 1000, .. Describe(avenger), .. Describe(enemy)]);

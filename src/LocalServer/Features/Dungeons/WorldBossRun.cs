@@ -105,9 +105,10 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             Scene.Remove(left);
         if (isWon && Ranked.FirstOrDefault() is { } best)
             World.Notes<WorldBosses.Fame>().Killer = best.Name;
+        string full = World.Tables.Get<BossClientData>().GetWorldBossList()[0].AwardID;
         foreach ((int index, Player player) in Ranked.Index().Where(static one => one.Item.Traveller is null).ToArray())
         {
-            string awards = $"CapitalCopper:{(isWon ? 4000 : 1500) / (1 + (index / 3))},Item2010001:{(isWon ? 12 : 4)},Jewel20201:{(isWon ? Math.Max(1, 3 - index) : 1)}";
+            string awards = ShareOf(full, index, isWon);
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
             if (player.Scene != Scene)
             {
@@ -119,6 +120,13 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         }
         WorldBosses.Finish(World);
     }
+
+    /// <summary>Winners get some of everything.</summary>
+    private static string ShareOf(string awards, int place, bool isWon) => string.Join(',',
+        from award in TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])
+        let count = award.Value / (isWon ? 1 + (place / 3) : 3)
+        where isWon || count > 0
+        select $"{award.Key}:{Math.Max(1, count)}");
 
     private Place PlaceOf(int number)
     {

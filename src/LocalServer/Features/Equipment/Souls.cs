@@ -1,19 +1,26 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>A soul lives in a slot. It grows with other souls that it is fed, rises into the next class, and can be taught a skill.</summary>
+/// <summary>
+/// A soul lives in a slot. It grows with other souls that it is fed, rises into the next class, and can be taught to answer when its owner strikes.
+/// </summary>
 internal sealed class Souls : IFeature
 {
     private const int Feeds = 1;
     private const int WeaponSlot = 1;
     private const int ClothesSlot = 6;
     private const int SkillOfSouls = 1;
+    private const string Answered = "buff_soul";
+
+    /// <summary>Of so many blows, one is answered by each soul that can.</summary>
+    private const int Blows = 30;
 
     public void Register(FeatureTable features)
     {
@@ -23,7 +30,32 @@ internal sealed class Souls : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL, (player, request) => Teach(player, request.Int()));
         features.OnChange(EquStrengthenRecordId, Shine);
         features.OnCount(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
+        features.OnCount(player => EquipSlot.All(player).Where(IsAwake).Select(PackOf).OfType<PropPackNew>(), isBrief: true);
+        features.OnArriving(static player => player.Set(ObjPropDefine.PSAddEffect, 0));
     }
+
+    /// <summary>A player has struck somebody. Now and then a soul answers: its attributes count twice for a while, and others see it in his blows.</summary>
+    public static void Call(Player player)
+    {
+        if (EquipSlot.Find(player, Random.Shared.Next(Blows)) is not { } slot || IsAwake(slot) || !Knows(slot))
+            return;
+        Wake(slot, isAwake: true);
+        Buffs.Give(player, Answered, player);
+        player.World.After(TimeSpan.FromSeconds(player.World.Rules.Get<BuffRules>().Find(Answered)!.Seconds), () => Wake(slot, isAwake: false));
+    }
+
+    /// <summary>Clients know them by the numbers of their slots.</summary>
+    private static bool IsAwake(EquipSlot slot) => (slot.Player.Get(ObjPropDefine.PSAddEffect, 0) >> slot.Number & 1) == 1;
+
+    private static void Wake(EquipSlot slot, bool isAwake)
+    {
+        int others = slot.Player.Get(ObjPropDefine.PSAddEffect, 0) & ~(1 << slot.Number);
+        slot.Player.Set(ObjPropDefine.PSAddEffect, isAwake ? others | 1 << slot.Number : others);
+        Attributes.Count(slot.Player);
+    }
+
+    private static bool Knows(EquipSlot slot) => RuleOf(slot.Player, slot.Number)?.SkillOf(slot.Player.Job) is > 0 and var skill
+        && slot.Player.Record(PassivitySkillRecordName).Find(0, skill) >= 0;
 
     private static void LetIn(Player player, Item? stack, int number)
     {

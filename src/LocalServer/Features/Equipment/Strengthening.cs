@@ -25,6 +25,10 @@ internal sealed class Strengthening : IFeature
         features.OnCount(PacksOf);
     }
 
+    /// <summary>Whether everything that he wears has the last level of all.</summary>
+    public static bool IsFinished(Player player)
+        => EquipSlot.All(player).ToArray() is { Length: > 0 } slots && Array.TrueForAll(slots, slot => player.World.Tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null);
+
     private static void Strengthen(Player player, Request request)
     {
         bool isOnce = request.Int() == Once;

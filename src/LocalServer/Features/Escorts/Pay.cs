@@ -13,7 +13,8 @@ internal static class Pay
 {
     public const float Half = 0.5f;
 
-    private const string Coin = "Item2080002";
+    /// <summary>What the escort house pays with, besides money.</summary>
+    public const string Coin = "Item2080002";
     private const string Title = "letter_escort";
 
     private static readonly int[] s_coins = [2, 4, 6, 9, 14];

@@ -13,8 +13,8 @@ internal sealed class Attributes : IFeature
 {
     private const int FirstHP = 280;
     private const int HPOfStamina = 60;
-    private const int AttackOfStrength = 3;
-    private const int DefenceOfAgility = 2;
+    private const int AttackOfStrength = 2;
+    private const int MostGuard = 100;
     private const int QualityStep = 1000;
 
     /// <summary>An attribute can be one number: its kind before the last five digits, and in these how much of it there is.</summary>
@@ -33,35 +33,44 @@ internal sealed class Attributes : IFeature
         if (player.State<Counting>().IsPutOff || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
             return;
         var sum = new PropPackNew { Str = level.Strength, Dex = level.Dex, Sta = level.Sta };
-        foreach (PropPackNew pack in player.World.Features.Count(player))
+        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: false))
             sum.Add(pack);
-        int attack = (sum.Str * AttackOfStrength) + sum.AttackAdd;
+        int power = Worth(player, sum);
+        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: true))
+            sum.Add(pack);
+        Might might = MightOf(player, sum);
         int mostHP = Raised(FirstHP + (sum.Sta * HPOfStamina) + sum.HPAdd, sum.HPRate);
         long missing = Math.Max(0, player.MaxHP - player.HP);
+        player.Strengthen(might);
 
         player.Set(ObjPropDefine.PropStr, sum.Str);
         player.Set(ObjPropDefine.PropDex, sum.Dex);
         player.Set(ObjPropDefine.PropSta, sum.Sta);
-        player.Set(ObjPropDefine.PropMinAttack, Raised(attack + sum.MinAttackAdd, sum.AttackRate));
-        player.Set(ObjPropDefine.PropMaxAttack, Raised(attack + sum.MaxAttackAdd, sum.AttackRate));
-        player.Set(ObjPropDefine.PropDefend, Raised((sum.Dex * DefenceOfAgility) + sum.DefendAdd, sum.DefendRate));
-        player.Set(ObjPropDefine.PropHit, 95 + sum.HitAdd);
-        player.Set(ObjPropDefine.PropMiss, 5 + sum.MissAdd);
-        player.Set(ObjPropDefine.PropCrit, 5 + sum.CritAdd);
-        player.Set(ObjPropDefine.PropToug, 5 + sum.TougAdd);
+        player.Set(ObjPropDefine.PropMinAttack, might.LeastAttack);
+        player.Set(ObjPropDefine.PropMaxAttack, might.MostAttack);
+        player.Set(ObjPropDefine.PropDefend, might.Defence);
+
+        // Players read how often it comes true against a monster of their level.
+        Might like = Odds.Usual(player.Level);
+        player.Set(ObjPropDefine.PropHit, Percent(1 - Odds.Miss(might, like)));
+        player.Set(ObjPropDefine.PropMiss, Percent(Odds.Miss(like, might)));
+        player.Set(ObjPropDefine.PropCrit, Percent(Odds.Critical(might, like)));
+        player.Set(ObjPropDefine.PropToug, Percent(Odds.Share(might.Toughness, player.Level)));
         player.Set(ObjPropDefine.SuckBlood, sum.SuckBlood);
         player.Set(ObjPropDefine.IncreaseInjure, sum.IncreaseInjure);
         player.Set(ObjPropDefine.ReduceInjure, sum.ReduceInjure);
         player.Set(ObjPropDefine.CritBaseHarm, sum.CritBaseHarm);
         player.Set(ObjPropDefine.IncreaseSkillLevel, sum.IncreaseSkillLevel);
+        player.Set(ObjPropDefine.PropMaxGaintVal, MostGuard + sum.GaintValAdd);
+        player.Set(ObjPropDefine.PropGaintDecHurtRate, SmeltLevelPropData.GuardOf(player.Get(ObjPropDefine.PropSmeltLevel, 0)));
         player.Set(ObjPropDefine.PropMaxHP, mostHP);
 
         // Whoever takes his clothes off and on again is as hurt as before.
         player.Set(ObjPropDefine.PropHP, player.IsDead ? 0 : Math.Max(1, mostHP - missing));
-        player.Set(ObjPropDefine.PropBattleAbility, Worth(player, sum));
+        player.Set(ObjPropDefine.PropBattleAbility, power);
         player.Set(ObjPropDefine.PropHighestBattleAbility, Math.Max(player.Power, player.Get(ObjPropDefine.PropHighestBattleAbility, 0)));
 
-        static int Raised(int value, int percent) => value * (100 + percent) / 100;
+        static int Percent(double share) => (int)Math.Round(share * 100);
     }
 
     /// <summary>Counts once after the action, however much of what it gives grants attributes.</summary>
@@ -99,9 +108,34 @@ internal sealed class Attributes : IFeature
         return pack;
     }
 
-    /// <summary>The fighting power that the game shows.</summary>
-    private static int Worth(Player player, PropPackNew sum) => (int)player.World.Tables.Get<RoleBattleAbilityValueData>().GetAll()
-        .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
+    /// <summary>Strength is for the attack, stamina bears blows, and agility decides whether they land. Each career also strikes with its main attribute.</summary>
+    private static Might MightOf(Player player, PropPackNew sum)
+    {
+        int main = player.World.Tables.Get<RolePropByJobData>().Find(player.Job)?.MainProp switch { "SNH" => sum.Str, "PNY" => sum.Sta, _ => sum.Dex };
+        int attack = (sum.Str * AttackOfStrength) + main + sum.AttackAdd;
+        return new Might(
+            player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate), Raised(sum.Sta + sum.DefendAdd, sum.DefendRate),
+            sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, Odds.Nature(player.Level) + sum.TougAdd)
+        {
+            Luck = sum.CritRate,
+            LifeTheft = sum.SuckBlood,
+            MoreDamage = sum.IncreaseInjure,
+            CriticalDamage = sum.CritBaseHarm,
+            LessDamage = sum.ReduceInjure,
+        };
+    }
+
+    private static int Raised(int value, int percent) => value * (100 + percent) / 100;
+
+    /// <summary>The fighting power that the game shows. A level of one skill counts for as much of it as equipment that raises all of them.</summary>
+    private static int Worth(Player player, PropPackNew sum)
+    {
+        TableSource tables = player.World.Tables;
+        float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
+            .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
+        float levels = sum.IncreaseSkillLevel + ((float)Skills.Trained(player) / Skills.Count);
+        return (int)(power + (levels * tables.Get<RoleBattleAbilityRateData>().Find(player.Level)?.IncreaseSkillLevel ?? 0));
+    }
 
     private sealed class Counting
     {

@@ -6,12 +6,9 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>What comes of a blow, and how all who are near hear of it.</summary>
-internal static class Blows
+public static class Blows
 {
-    // Halves the damage.
-    private const double Armour = 100;
     private const int CriticalPercent = 180;
-    private const int SureHit = 95;
 
     private static long lastCast;
 
@@ -31,26 +28,28 @@ internal static class Blows
     public static bool Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
     {
         (Might mine, Might other) = (attacker.Might, target.Might);
-        if (Fighting.Evades(target) || Chance(Math.Clamp(SureHit + other.Miss - mine.Hit, 0, 40)))
+        if (Fighting.Evades(target) || Random.Shared.NextDouble() < Odds.Miss(mine, other))
         {
             Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Miss, attacker.Id);
             return false;
         }
 
-        bool isCritical = Chance(Math.Clamp(mine.Critical + 5 - other.Toughness, 1, 50));
+        bool isCritical = Random.Shared.NextDouble() < Odds.Critical(mine, other);
         double attack = Random.Shared.Next(mine.LeastAttack, Math.Max(mine.LeastAttack, mine.MostAttack) + 1) * skill.Percent / 100.0;
         if (target is Building)
             attack *= skill.Siege / 100.0;
         if (ServerLoop.Now < target.Opening.End)
             attack *= 1 + (target.Opening.Percent / 100.0);
         attack *= (100 + mine.MoreDamage) * Math.Max(0, 100 - other.LessDamage) / 10_000.0;
-        int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * Armour / (Armour + other.Defence)));
+        int damage = Math.Max(1, (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * Odds.Bite(mine, other)));
+        if (target is Player guarded && Guards.Soften(guarded, ref damage))
+            Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Gaint);
         Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
             damage, attacker.Id, (blow << 16) | 1);
         target.Hurt(damage, attacker);
         Heal(attacker, (long)damage * mine.LifeTheft / 100);
         if (skill.Curse.Length > 0)
-            Buffs.Give(target, skill.Curse, attacker);
+            Buffs.Give(target, skill.Curse, attacker, skill.CurseSeconds);
         return true;
     }
 
@@ -70,6 +69,4 @@ internal static class Blows
 
     /// <summary>Two numbers in the upper bytes of one.</summary>
     private static int Pack(int first, int second) => (first << 24) | (second << 16);
-
-    private static bool Chance(int percent) => Random.Shared.Next(100) < percent;
 }

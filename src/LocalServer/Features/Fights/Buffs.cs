@@ -35,8 +35,8 @@ public sealed class Buffs : IFeature
         {
             AttackRate = buff.Rule.AttackRate,
             DefendRate = buff.Rule.DefendRate,
-            CritAdd = buff.Rule.Critical,
-        }));
+            CritRate = buff.Rule.Critical,
+        }), isBrief: true);
     }
 
     /// <summary>Gives a buff. One that is there already lasts until the later of both ends.</summary>

@@ -16,7 +16,8 @@ internal sealed class Experience : IFeature
         features.OnArriving(ShowDoubleHours);
         features.OnOpens(DoubleHours, ShowDoubleHours, ShowDoubleHours);
         features.OnChange(ObjPropDefine.PropLevel, OnLevel);
-        features.OnKill((player, monster) => Gain(player, monster.Row.Exp * (Hours.IsOpen(player.World, DoubleHours) ? 2 : 1)), isForTeam: true);
+        features.OnKill(static (player, monster) => Gain(player, (long)monster.Row.Exp * (Hours.IsOpen(player.World, DoubleHours) ? 2 : 1)
+            * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), isForTeam: true);
     }
 
     /// <summary>Gives experience, and the levels that come with it.</summary>

@@ -25,6 +25,9 @@ internal sealed class Fighting : IFeature
     /// <summary>Everybody moves on while a report is on its way, and monsters are pushed about.</summary>
     private const float Slack = 5;
 
+    /// <summary>So far a cure reaches.</summary>
+    private const float Near = 15;
+
     private static readonly TimeSpan Late = TimeSpan.FromSeconds(6);
     private static readonly TimeSpan Early = TimeSpan.FromSeconds(0.2);
     private static readonly TimeSpan Calm = TimeSpan.FromSeconds(6);
@@ -114,7 +117,7 @@ internal sealed class Fighting : IFeature
         Fighter? target = player.Scene!.Find(request.Id());
         bool hasSprinted = request.Int() == 1;
 
-        SkillRule rule = player.World.Rules.Get<SkillRules>().Of(id);
+        SkillRule rule = Skills.RuleOf(player, id);
         if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeKind(player, rule.Item, 1))
             || (rule.Evades > 0 && !Dodges.Take(player)))
             return;
@@ -131,11 +134,22 @@ internal sealed class Fighting : IFeature
         player.ActInFilm();
         Bout bout = player.State<Bout>();
         bout.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + Late < ServerLoop.Now);
-        bout.Casts.Add(new Cast(id, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
+        bout.Casts.Add(new Cast(id, rule, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
         bout.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
         Blows.Heal(player, player.MaxHP * rule.Heal / 100);
+        if (rule.TeamHeal > 0)
+            HealTeam(player, rule.TeamHeal);
         if (rule.Buff.Length > 0)
-            Buffs.Give(player, rule.Buff, player, rule.BuffSeconds + (rule.BuffSecondsPerLevel * Companions.LevelOfBlessing(player, id)));
+            Buffs.Give(player, rule.Buff, player, rule.BuffSeconds);
+    }
+
+    private static void HealTeam(Player player, int percent)
+    {
+        foreach (Player friend in Teams.Teams.Of(player)?.Players ?? [])
+        {
+            if (friend != player && friend.Scene == player.Scene && friend.Place.DistanceTo(player.Place) <= Near)
+                Blows.Heal(friend, friend.MaxHP * percent / 100);
+        }
     }
 
     private static void Hit(Player player, Request request)
@@ -146,12 +160,12 @@ internal sealed class Fighting : IFeature
         request.Long();
         int blow = request.Int() - 1;
         Cast? cast = player.State<Bout>().Casts.Find(cast => cast.Skill == id && cast.Time + Late >= ServerLoop.Now);
-        SkillRule rule = player.World.Rules.Get<SkillRules>().Of(id);
-        if (player.IsDead || cast is null || blow < 0 || blow >= rule.Blows || !cast.Blows.Add(blow))
+        if (player.IsDead || cast is null || blow < 0 || blow >= cast.Rule.Blows || !cast.Blows.Add(blow))
             return;
 
         SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
+        bool hasHit = false;
         foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request).DistinctBy(static one => one.Target).Take(skill.iHitCount))
         {
             if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) > reach)
@@ -160,8 +174,10 @@ internal sealed class Fighting : IFeature
                 (target as Monster)?.Push(player, place.X, place.Z, Slack);
             Engage(player);
             Prison.Crimes.Judge(player, target);
-            Blows.Strike(player, target, rule, cast.Number, blow);
+            hasHit |= Blows.Strike(player, target, cast.Rule, cast.Number, blow);
         }
+        if (hasHit)
+            Equipment.Souls.Call(player);
     }
 
     /// <summary>First those who stand fast, then those who are pushed back, with where to and how fast.</summary>
@@ -206,7 +222,7 @@ internal sealed class Fighting : IFeature
     private static bool IsRested(Player player, string id) => CoolDowns.Left(player, CategoryOf(player, id)) <= Early;
 
     /// <summary>A skill in use, with those of its blows that have been reported.</summary>
-    private sealed record Cast(string Skill, long Number, TimeSpan Time)
+    private sealed record Cast(string Skill, SkillRule Rule, long Number, TimeSpan Time)
     {
         public HashSet<int> Blows { get; } = [];
     }

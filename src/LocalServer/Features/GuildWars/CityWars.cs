@@ -9,28 +9,30 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
-/// <summary>A war for a city that players have a part in: the evening's battle decides it.</summary>
+/// <summary>A war for a city that players have a part in: a battle of that evening decides it.</summary>
 /// <param name="Stake">What raiders can carry away.</param>
 /// <param name="Treasure">The kind of treasure that lies there.</param>
 public sealed record CityWar(int City, Guild Attacks, Guild Defends, Booty Stake, GuildRareTreasureType Treasure)
 {
     /// <summary>The side on which a player's guild fights, 1 for the attackers; 0 for whoever belongs to neither.</summary>
     public int SideOf(Player player) => player.Guild.Length == 0 ? 0 : player.Guild == Attacks.Name ? 1 : player.Guild == Defends.Name ? 2 : 0;
+
+    internal bool Has(Guild guild) => Attacks == guild || Defends == guild;
 }
 
 /// <summary>What one guild takes from another.</summary>
 public readonly record struct Booty(int Money, int Treasures);
 
 /// <summary>
-/// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. A war in which players have a
-/// part is fought in the battle of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
+/// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. Wars in which players have a
+/// part are fought in the battles of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
 /// </summary>
 public sealed class CityWars : IFeature
 {
+    /// <summary>A guild holds no more, nor does it raid more in one evening: there are battles for so many.</summary>
     private const int MostCities = 2;
     private const int Income = 5000;
     private const int PlunderShare = 10;
-    private const int MostTreasures = 9;
     private const int MostWars = 5;
     private const int BidsOfOne = 3;
 
@@ -44,8 +46,8 @@ public sealed class CityWars : IFeature
     private static readonly TimeOnly opening = new(12, 0, 1);
     private static readonly TimeOnly closing = new(19, 30);
     private static readonly TimeOnly fighting = new(20, 0);
-    private static readonly TimeOnly secondHalf = new(20, 25);
-    private static readonly TimeOnly evening = new(20, 45);
+    private static readonly TimeOnly secondHalf = new(20, 30);
+    private static readonly TimeOnly evening = new(21, 0);
     private static readonly TimeSpan betweenBidders = TimeSpan.FromMinutes(20);
 
     private sealed class Page
@@ -104,17 +106,14 @@ public sealed class CityWars : IFeature
             {
                 TellAllWars(world);
                 TellHours(world);
+                foreach ((int id, City city) in world.Notes<Page>().Cities.Where(city => !IsRaid(world) && IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
+                    WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
             });
             foreach (int place in Enumerable.Range(0, Bidding))
                 world.EveryDay(opening.Add((place + 1) * betweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)), lasts: evening - opening);
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
-            world.EveryDay(secondHalf, () =>
-            {
-                if (Kind(world) == WarKind.Plunder && Tonight(world) is not null)
-                    features.Battles["plunder"].Begin(world);
-            }, lasts: evening - secondHalf);
-            world.EveryDay(evening, () => SettleAll(world));
+            world.EveryDay(evening, () => SettleAll(features, world));
         });
         features.OnChange(ObjPropDefine.PropGuildName, static player =>
         {
@@ -151,26 +150,34 @@ public sealed class CityWars : IFeature
     }
 
     /// <summary>The first city of a guild; 0 for none.</summary>
-    public static int CityOf(GameWorld world, Guild guild) => world.Notes<Page>().Cities.FirstOrDefault(one => one.Value.Owner == guild.Name).Key;
+    public static int CityOf(GameWorld world, Guild guild) => CitiesOf(world, guild).FirstOrDefault();
 
-    /// <summary>The war that is fought in the evening's battle; null if players have no part in any.</summary>
-    public static CityWar? Tonight(GameWorld world)
+    public static int[] CitiesOf(GameWorld world, Guild guild) => [.. world.Notes<Page>().Cities.Where(one => one.Value.Owner == guild.Name).Select(static one => one.Key).Order()];
+
+    /// <summary>The wars that are fought next, at the same time: those in which players have a part, and no guild in two of them.</summary>
+    public static IReadOnlyList<CityWar> Next(GameWorld world)
     {
-        bool HasPlayers(Guild guild) => guild.Roles(world).Any(static role => role.Traveller is null);
+        CityWar[] open = [.. Open(world)];
+        int WarsOf(Guild guild) => open.Count(war => war.Has(guild));
 
-        // Raids have a half of the evening for each nation's cities.
-        int nation = Kind(world) != WarKind.Plunder ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
-        foreach ((int id, City city) in world.Notes<Page>().Cities)
+        // Whoever has several begins first, so that there is time for all of them.
+        List<CityWar> next = [];
+        foreach (CityWar war in open.OrderByDescending(war => WarsOf(war.Attacks) + WarsOf(war.Defends)))
         {
-            PlunderRegionBound row = RowOf(world, id)!;
-            if ((nation == 0 || row.Nation == nation) && city.Result == 0 && GuildBook.Find(world, city.Attacker) is { } attacker && GuildBook.Find(world, city.Owner) is { } owner
-                && (HasPlayers(attacker) || HasPlayers(owner)))
-                return new(id, attacker, owner, StakeOf(owner, row), TreasureOf(row));
+            if (!next.Exists(other => other.Has(war.Attacks) || other.Has(war.Defends)))
+                next.Add(war);
         }
-        return null;
+        return next;
     }
 
-    /// <summary>The evening's battle is over, and with it the war that was fought there.</summary>
+    /// <summary>The first fighters have come.</summary>
+    public static void Begin(GameWorld world, CityWar? war)
+    {
+        if (war is not null)
+            WarLog.Begun(world, war, IsRaid(world));
+    }
+
+    /// <summary>A battle is over, and with it the war that was fought there.</summary>
     /// <param name="winner">1 for the attackers; everybody else has held the city.</param>
     /// <param name="loot">What raiders have carried away. Without it, winners take all that they can.</param>
     public static void Settle(GameWorld world, CityWar? war, int winner, Booty? loot = null)
@@ -179,9 +186,27 @@ public sealed class CityWars : IFeature
             End(world, war.City, city, winner == 1, loot);
     }
 
+    /// <summary>The wars of this hour that aren't decided yet, and in which players have a part.</summary>
+    private static IEnumerable<CityWar> Open(GameWorld world)
+    {
+        bool HasPlayers(Guild guild) => guild.Roles(world).Any(static role => role.Traveller is null);
+
+        // Raids have a half of the evening for each nation's cities.
+        int nation = !IsRaid(world) ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
+        foreach ((int id, City city) in world.Notes<Page>().Cities)
+        {
+            PlunderRegionBound row = RowOf(world, id)!;
+            if ((nation == 0 || row.Nation == nation) && city.Result == 0 && GuildBook.Find(world, city.Attacker) is { } attacker && GuildBook.Find(world, city.Owner) is { } owner
+                && (HasPlayers(attacker) || HasPlayers(owner)))
+                yield return new(id, attacker, owner, StakeOf(owner, row), TreasureOf(row));
+        }
+    }
+
     private static WarCalendar? Calendar(GameWorld world) => WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
 
     private static WarKind Kind(GameWorld world) => Calendar(world)?.KindOf(world.Now.DateTime) ?? WarKind.None;
+
+    private static bool IsRaid(GameWorld world) => Kind(world) == WarKind.Plunder;
 
     private static PlunderRegionBound? RowOf(GameWorld world, int city) => world.Tables.Get<PlunderRegionBoundData>().Find(city);
 
@@ -205,7 +230,7 @@ public sealed class CityWars : IFeature
     };
 
     private static bool IsBidding(GameWorld world, PlunderRegionBound row) => Calendar(world) is { } calendar && IsAtStake(Kind(world), row, CityAt(world, row.ID))
-        && (Kind(world) == WarKind.Plunder ? calendar.IsPlunderAuction(world.Now.DateTime) : calendar.IsAuction(PricesOf(world, row.ID).auctionOrder, world.Now.DateTime));
+        && (IsRaid(world) ? calendar.IsPlunderAuction(world.Now.DateTime) : calendar.IsAuction(PricesOf(world, row.ID).auctionOrder, world.Now.DateTime));
 
     private static E_TownStepStatus StepOf(GameWorld world, PlunderRegionBound row, City city) => !IsAtStake(Kind(world), row, city) ? E_TownStepStatus.E_TownStep_Close
         : IsBidding(world, row) ? E_TownStepStatus.E_TownStep_Work
@@ -221,7 +246,7 @@ public sealed class CityWars : IFeature
         new(owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare, Math.Min(1, owner.Treasures.GetValueOrDefault(TreasureOf(row))));
 
     private static string TreasuresIn(GameWorld world, PlunderRegionBound row, City city) => GuildBook.Find(world, city.Owner) is { } owner
-        ? $"item_type:{(int)TreasureOf(row)},item_count:{owner.Treasures.GetValueOrDefault(TreasureOf(row))},item_sum:{MostTreasures},item_output:1" : "";
+        ? $"item_type:{(int)TreasureOf(row)},item_count:{owner.Treasures.GetValueOrDefault(TreasureOf(row))},item_sum:{owner.TreasurePlaces},item_output:1" : "";
 
     /// <summary>Each midnight yesterday's bids are forgotten, and cities pay their guilds. At the very first, some guilds hold one already.</summary>
     private static void Reckon(GameWorld world)
@@ -247,8 +272,10 @@ public sealed class CityWars : IFeature
                 city.Owner = "";
                 continue;
             }
+            int had = owner.Of(GuildNumType.GUILD_NUM_CAPITAL);
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
-            owner.Treasures[TreasureOf(row)] = Math.Min(MostTreasures, owner.Treasures.GetValueOrDefault(TreasureOf(row)) + 1);
+            WarLog.Pay(world, owner, GuildLogNumType.GUILD_NUM_CHANGE_DAILY_GET, owner.Of(GuildNumType.GUILD_NUM_CAPITAL) - had);
+            owner.Store(TreasureOf(row), 1);
         }
     }
 
@@ -262,7 +289,7 @@ public sealed class CityWars : IFeature
     /// <summary>A guild that is no more, or belongs to the other nation now, holds nothing, and neither bids nor fights.</summary>
     private static void Free(GameWorld world)
     {
-        bool isPlunder = Kind(world) == WarKind.Plunder, hasChanged = false;
+        bool isPlunder = IsRaid(world), hasChanged = false;
         foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
             bool IsLost(string name, bool ofOthers) => name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && NationOf(world, guild) == RowOf(world, id)!.Nation != ofOthers);
@@ -304,7 +331,7 @@ public sealed class CityWars : IFeature
 
     private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)
     {
-        (int first, int step) = Kind(world) == WarKind.Plunder
+        (int first, int step) = IsRaid(world)
             ? (Calendar(world)!.Plunder.AuctionBase, Calendar(world)!.Plunder.auctionPriceAdd) : (PricesOf(world, row.ID).startPrice, PricesOf(world, row.ID).minAddPrice);
         return city.Bidder.Length == 0 ? first : city.Price + step;
     }
@@ -316,7 +343,7 @@ public sealed class CityWars : IFeature
         if (RowOf(world, id) is not { } row)
             return;
         string? hindrance = GuildBook.Of(player) is not { } guild || guild.Member(player) is not { IsOfficer: true } ? "city_officers"
-            : isPlunder != (Kind(world) == WarKind.Plunder) ? "city_closed"
+            : isPlunder != IsRaid(world) ? "city_closed"
             : TryBid(world, guild, row, price, isFixed);
         if (hindrance is not null)
             Notices.Tell(player, hindrance);
@@ -329,7 +356,7 @@ public sealed class CityWars : IFeature
     private static string? TryBid(GameWorld world, Guild guild, PlunderRegionBound row, long price, bool isFixed)
     {
         City city = CityAt(world, row.ID);
-        bool isPlunder = Kind(world) == WarKind.Plunder;
+        bool isPlunder = IsRaid(world);
         GuildCityAuction prices = PricesOf(world, row.ID);
         GuildPlunder raid = Calendar(world)!.Plunder;
         int points = isPlunder ? raid.AuctionActionPoint : prices.auctionActionPoint;
@@ -341,6 +368,7 @@ public sealed class CityWars : IFeature
             : city.Owner == guild.Name ? "city_own"
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
             : !isPlunder && world.Notes<Page>().Cities.Values.Count(one => one.Owner == guild.Name || (one != city && one.Bidder == guild.Name)) >= MostCities ? "city_enough"
+            : isPlunder && world.Notes<Page>().Cities.Values.Count(one => one != city && one.Bidder == guild.Name) >= MostCities ? "city_raids"
             : isPlunder && RaidsLeft(world, city) == 0 ? "city_raided"
             : HasPeace(world, city) ? "city_peace"
             : isFixed ? city.Price > (isPlunder ? raid.valueGateFix : prices.valueGateFix) ? "city_price" : null
@@ -356,9 +384,12 @@ public sealed class CityWars : IFeature
         if (guild.Of(GuildNumType.GUILD_NUM_CAPITAL) + paid < price)
             return "city_capital";
         string beaten = city.Bidder;
+        if (isPlunder && beaten.Length == 0)
+            WarLog.RaidPlanned(world, GuildBook.Find(world, city.Owner), row.ID, guild);
         Refund(world, city);
         guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] -= (int)price;
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, -points);
+        WarLog.Pay(world, guild, isPlunder ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_DEC : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_DEC, -price);
         (city.Bidder, city.Price, city.IsSold) = (guild.Name, price, isFixed);
         if (beaten.Length > 0 && beaten != guild.Name && GuildBook.Find(world, beaten) is { } former)
         {
@@ -377,23 +408,36 @@ public sealed class CityWars : IFeature
         if (GuildBook.Find(world, city.Bidder) is not { } guild)
             return;
         guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = guild.Of(GuildNumType.GUILD_NUM_CAPITAL) + (int)city.Price;
+        WarLog.Pay(world, guild, IsRaid(world) ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_BACK : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_BACK, city.Price);
         foreach (Player member in guild.Roles(world))
             GuildHouse.TellNumbers(member, guild);
     }
 
-    /// <summary>The flag of truce may also have been raised after the bid.</summary>
+    /// <summary>Raises the flag of truce over a guild: whoever wanted to attack it has his bid back. False when the enemy is at the gate already.</summary>
+    public static bool MakePeace(GameWorld world, Guild guild)
+    {
+        City[] sought = [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner == guild.Name && city is { Bidder.Length: > 0, Result: 0 })];
+        if (TimeOnly.FromDateTime(world.Now.DateTime) >= fighting && Array.Exists(sought, static city => city.Attacker.Length > 0))
+            return false;
+        foreach (City city in sought)
+        {
+            Refund(world, city);
+            (city.Bidder, city.Price, city.IsSold, city.Attacker) = ("", 0, false, "");
+        }
+        if (sought.Length > 0)
+            TellAllWars(world);
+        return true;
+    }
+
     private static bool HasPeace(GameWorld world, City city) => GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds;
 
     private static void Close(GameWorld world)
     {
-        foreach (City city in world.Notes<Page>().Cities.Values.Where(static city => city is { Bidder.Length: > 0, Result: 0 }))
+        foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
         {
-            if (HasPeace(world, city))
-            {
-                Refund(world, city);
-                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
-            }
             city.Attacker = city.Bidder;
+            if (GuildBook.Find(world, city.Attacker) is { } attacker)
+                WarLog.Decided(world, attacker, GuildBook.Find(world, city.Owner), id, IsRaid(world));
         }
         if (Kind(world) != WarKind.None)
             TellAllWars(world);
@@ -407,8 +451,14 @@ public sealed class CityWars : IFeature
             End(world, id, city, isTaken: true);
     }
 
-    private static void SettleAll(GameWorld world)
+    /// <summary>The guilds' strength decides wherever nobody has come, once no battle goes on any more.</summary>
+    private static void SettleAll(FeatureTable features, GameWorld world)
     {
+        if (features.Battles["area"].GoesOn || features.Battles["plunder"].GoesOn)
+        {
+            world.At(world.Now.AddMinutes(1), () => SettleAll(features, world));
+            return;
+        }
         foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Attacker.Length: > 0, Result: 0 }).ToArray())
         {
             double attack = GuildBook.Find(world, city.Attacker)?.Power(world) ?? 0, defence = GuildBook.Find(world, city.Owner)?.Power(world) ?? 0;
@@ -422,7 +472,7 @@ public sealed class CityWars : IFeature
         Guild? attacker = GuildBook.Find(world, city.Attacker), owner = GuildBook.Find(world, city.Owner);
         var war = new War
         {
-            IsPlunder = Kind(world) == WarKind.Plunder, Time = $"{world.Now:yyyy-MM-dd HH:mm}", Attacker = city.Attacker, Defender = city.Owner,
+            IsPlunder = IsRaid(world), Time = $"{world.Now:yyyy-MM-dd HH:mm}", Attacker = city.Attacker, Defender = city.Owner,
             Result = isTaken ? AttackersHaveWon : DefendersHaveWon,
         };
         city.Result = war.Result;
@@ -434,13 +484,15 @@ public sealed class CityWars : IFeature
         {
             // They may have spent some of it since the battle began.
             Booty most = StakeOf(owner, row), taken = loot ?? (isTaken ? most : default);
-            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), Math.Min(taken.Treasures, most.Treasures));
+            GuildRareTreasureType treasure = TreasureOf(row);
+            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), attacker.Store(treasure, Math.Min(taken.Treasures, most.Treasures)));
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
             attacker.Change(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
-            GuildRareTreasureType treasure = TreasureOf(row);
             owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
-            attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
+            WarLog.Raided(world, attacker, owner, id, new((int)war.Money, war.Treasures), treasure);
         }
+        if (!war.IsPlunder)
+            WarLog.Fought(world, attacker, owner, id, isTaken);
         city.Wars.Insert(0, war);
         if (city.Wars.Count > MostWars * 2)
             city.Wars.RemoveAt(city.Wars.Count - 1);
@@ -540,7 +592,7 @@ public sealed class CityWars : IFeature
     {
         foreach (Player player in world.Players)
         {
-            TellAuctions(player, Kind(world) == WarKind.Plunder);
+            TellAuctions(player, IsRaid(world));
             TellWars(player);
         }
     }
@@ -555,7 +607,7 @@ public sealed class CityWars : IFeature
     private static void TellWars(Player player)
     {
         GameWorld world = player.World;
-        Tell(player, Kind(world) == WarKind.Plunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST,
+        Tell(player, IsRaid(world) ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST,
             [1, .. world.Notes<Page>().Cities.Where(static one => one.Value.Attacker.Length > 0).SelectMany(static one =>
                 (object[])[one.Key, 1, new WideStr(one.Value.Attacker), new WideStr(one.Value.Result == AttackersHaveWon ? one.Value.Wars[0].Defender : one.Value.Owner), one.Value.Result])]);
     }

@@ -45,8 +45,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         "aura_defend_2" => new PropPackNew { DefendRate = 20 },
         "aura_life_1" => new PropPackNew { HPRate = 10 },
         "aura_life_2" => new PropPackNew { HPRate = 20 },
-        "aura_luck_1" => new PropPackNew { CritAdd = 5 },
-        "aura_luck_2" => new PropPackNew { CritAdd = 10 },
+        "aura_luck_1" => new PropPackNew { CritRate = 5 },
+        "aura_luck_2" => new PropPackNew { CritRate = 10 },
         _ => null,
     }).OfType<PropPackNew>();
 

@@ -188,21 +188,21 @@ internal sealed class GreatFights : IFeature
     }
 
     /// <summary>The field for the guilds that have anybody in a group.</summary>
-    private GreatFight Open(GameWorld world)
+    private IEnumerable<Battle> Open(GameWorld world)
     {
         string[] guilds = [.. troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key)];
-        return new(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
+        return [new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
         {
             if (stage == Stage.Fighting)
                 Turn(world, Stage.None);
-        });
+        })];
     }
 
     /// <summary>Whoever is busy or away at that moment follows as soon as he can.</summary>
     /// <returns>Whether to try again.</returns>
     private bool Bring(Player fighter)
     {
-        if (stage != Stage.Fighting || kind!.Current is not { IsOver: false } || !TroopOf(fighter).Members.TryGetValue(fighter, out (int Group, bool Helps) place))
+        if (stage != Stage.Fighting || !kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter, out (int Group, bool Helps) place))
             return false;
         if (!fighter.IsPlayed || Prison.Yard.Holds(fighter) || !Transfers.MayLeave(fighter))
             return true;

@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every ten minutes, until others bring it down.
+/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every hour, until others bring it down.
 /// Guilds of travellers hold half of the places, and at dusk some of them come for the flags of players.
 /// </summary>
 public sealed class GuildFlags : IFeature
@@ -40,6 +40,9 @@ public sealed class GuildFlags : IFeature
     private sealed class Boxes
     {
         public int Waiting { get; set; }
+
+        /// <summary>How many he has had today, those that wait among them.</summary>
+        public int Today { get; set; }
     }
 
     private sealed class Flag
@@ -79,7 +82,11 @@ public sealed class GuildFlags : IFeature
             foreach (Flag flag in Standing(player.World).Where(flag => PointOf(player.World, flag)!.SceneID == player.Scene!.Number))
                 Raise(player.World, flag);
         });
-        features.OnNewDay(static player => player.Set(ObjPropDefine.IsTipGuildMaster, 0));
+        features.OnNewDay(static player =>
+        {
+            player.Set(ObjPropDefine.IsTipGuildMaster, 0);
+            player.Notes<Boxes>().Today = 0;
+        });
         features.OnChange(ObjPropDefine.PropGuildName, player =>
         {
             if (player.Guild.Length > 0)
@@ -245,8 +252,11 @@ public sealed class GuildFlags : IFeature
             if (flag.Point == 0 || flag.Next != due)
                 return;
             int most = world.Constant("NightCityMaxBox");
-            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(member => member.Traveller is null && member.Notes<Boxes>().Waiting < most))
+            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(member => member.Traveller is null && member.Notes<Boxes>() is var boxes && boxes.Today < most && boxes.Waiting < most))
+            {
+                member.Notes<Boxes>().Today++;
                 Tell(member, GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, ++member.Notes<Boxes>().Waiting, 1);
+            }
             flag.Next = due + Math.Max(1, world.Constant("NightCityBoxFlag"));
             AwaitBox(world, flag);
         });

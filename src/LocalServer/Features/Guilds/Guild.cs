@@ -9,7 +9,8 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>A guild with all it has. It is saved as it stands here.</summary>
 public sealed class Guild
 {
-    private const int MostLines = 300;
+    /// <summary>Clients show no more.</summary>
+    private const int MostLines = 256;
     private const int FirstCapacity = 20;
     private const int PlacesPerLevel = 5;
 
@@ -95,6 +96,9 @@ public sealed class Guild
 
     public bool IsFull => Size >= Capacity;
 
+    /// <summary>How many treasures of a kind its storehouse keeps: one, and another for each floor.</summary>
+    public int TreasurePlaces => 1 + LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU);
+
     public int LevelOf(GuildBuildingType type) => Buildings.GetValueOrDefault(type)?.Level ?? 0;
 
     public int Of(GuildNumType number) => Numbers.GetValueOrDefault(number);
@@ -138,6 +142,14 @@ public sealed class Guild
         foreach (Player role in Roles(world))
             GuildHouse.TellNumbers(role, this);
         return true;
+    }
+
+    /// <summary>Takes in treasures as far as there is room, and says how many.</summary>
+    public int Store(GuildRareTreasureType kind, int count)
+    {
+        int held = Treasures.GetValueOrDefault(kind), stored = Math.Clamp(TreasurePlaces - held, 0, count);
+        Treasures[kind] = held + stored;
+        return stored;
     }
 
     public int MostOf(GameWorld world, GuildNumType number) => number switch

@@ -57,7 +57,7 @@ internal sealed class GuildBonuses : IFeature
         long sum = (long)each * members.Length;
         if (each <= 0 || each > world.Constant("MaxGuildAllowCount") || sum == 0 || sum > guild.Bonus || reason.Length is 0 or > LongestReason)
         {
-            Notices.Tell(player, "guild_bonus_refused");
+            Notices.Tell(player, reason.Length is 0 or > LongestReason ? "guild_bonus_reason" : sum > guild.Bonus ? "guild_bonus_poor" : "guild_bonus_refused");
             return;
         }
         guild.Bonus -= (int)sum;

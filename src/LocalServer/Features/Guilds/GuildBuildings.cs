@@ -167,6 +167,8 @@ internal sealed class GuildBuildings : IFeature
             return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_ERROR;
         if (guild.PeaceUntil > player.World.Seconds)
             return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_STOPPING_WAR_IS_USING;
+        if (!GuildWars.CityWars.MakePeace(player.World, guild))
+            return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_ERROR;
         guild.Treasures[type]--;
         guild.PeaceUntil = player.World.Seconds + Day;
         guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE, type, player.Name);

@@ -140,7 +140,7 @@ internal sealed class GuildDoors : IFeature
     {
         if (player.World.Role(request.Text()) is not { IsHere: true } other || guild.IsFull || !MayJoin(other) || !IsOfNation(guild, other) || Friends.HasBlocked(other, player))
         {
-            Notices.Tell(player, "guild_cant_invite");
+            Notices.Tell(player, guild.IsFull ? "guild_full" : "guild_cant_invite");
             return;
         }
         Invitation invitation = other.State<Invitation>();

@@ -98,12 +98,14 @@ internal sealed class Companions : IFeature
         player.State<Walk>().Companion = companion;
         scene.Add(companion, CompanionMind.Beside(player.Place));
 
-        SkillRules rules = player.World.Rules.Get<SkillRules>();
-        string special = partner.Row.skillArray[0];
-        SkillRule skill = rules.Of(special).With(Number(player, $"{special}_{partner.LevelOf(special)}"));
-        SkillRule stroke = rules.Of(partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" });
-        bool cures = skill.Times.Length == 0;
-        CompanionMind.Wake(companion, cures ? [stroke] : [stroke, skill], cures ? skill : null);
+        string stroke = partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" };
+        player.State<Walk>().Mind = CompanionMind.Wake(companion, player.World.Rules.Get<SkillRules>().Of(stroke), SkillOf(partner));
+    }
+
+    private static SkillRule SkillOf(Partner partner)
+    {
+        string skill = partner.Row.skillArray[0];
+        return partner.Player.World.Rules.Get<SkillRules>().Of(skill, partner.LevelOf(skill), partner.Player.World.Tables.Get<SkillDescPackData>());
     }
 
     /// <summary>He has grown while he walks with the player.</summary>
@@ -113,17 +115,16 @@ internal sealed class Companions : IFeature
             return;
         (Might might, int health) = StrengthOf(partner);
         companion.Grow(partner.Level, might, health);
+        partner.Player.State<Walk>().Mind?.Learn(SkillOf(partner));
     }
 
     private static (Might Might, int Health) StrengthOf(Partner partner)
     {
         PropPackNew own = partner.Own();
         (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
-        return (new(own.AttackAdd * 9 / 10, own.AttackAdd * 11 / 10, defence, 95, 5, 5 + own.CritAdd, 5), health);
+        Might usual = Fights.Odds.Usual(partner.Level);
+        return Talents.Improve(partner, usual with { LeastAttack = own.AttackAdd * 9 / 10, MostAttack = own.AttackAdd * 11 / 10, Defence = defence, Critical = usual.Critical + own.CritAdd }, health);
     }
-
-    /// <summary>The number in a skill's description is what it does.</summary>
-    private static int Number(Player player, string id) => TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find(id)?.strA ?? "100");
 
     /// <summary>
     /// He lies there for a moment, but his rest begins at once: neither another scene nor another login brings him back sooner. Then the next one of the
@@ -171,6 +172,8 @@ internal sealed class Companions : IFeature
     private sealed class Walk
     {
         public Companion? Companion { get; set; }
+
+        public CompanionMind? Mind { get; set; }
 
         /// <summary>In seconds since 1970.</summary>
         public long NextChange { get; set; }

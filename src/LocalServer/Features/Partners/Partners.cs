@@ -53,6 +53,10 @@ public sealed class Partners : IFeature
         Places.Join(player, id);
     }
 
+    /// <summary>Whether every partner has come along, and can't be a closer friend.</summary>
+    public static bool AreFriends(Player player) => player.World.Tables.Get<PartnerMainData>().GetPartnerMainTpls()
+        .All(row => Partner.Find(player, row.partnerID) is { } partner && partner.Star >= row.maxStarLevel && IsComplete(player, row.partnerID));
+
     private static void Begin(Player player)
     {
         player.Container(VIEWPORT_PARTNER_SKILL, Partner.Capacity);

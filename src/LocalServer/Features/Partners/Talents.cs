@@ -40,16 +40,59 @@ internal sealed class Talents : IFeature
     public static string Open(Partner partner)
     {
         int place = partner.Gifts.Find(Place, 0);
-        string[] fresh = [.. Possible(partner).Where(gift => partner.Gifts.Find(Gift, gift) < 0)];
-        if (place < 0 || fresh.Length == 0)
+        if (place < 0 || Draw(partner, [.. partner.Gifts.Rows.Select(static row => (string)row[Gift])]) .FirstOrDefault() is not { } found)
             return "";
-        string found = fresh[Random.Shared.Next(fresh.Length)];
         partner.Gifts.Set(place, Gift, found);
         partner.Gifts.Set(place, Place, Open_);
         return found;
     }
 
-    private static string[] Possible(Partner partner) => partner.Player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id)?.preGiftArray ?? [];
+    /// <summary>How strong a partner is with his talents. How much each of them does stands in its description.</summary>
+    public static (Might Might, int Health) Improve(Partner partner, Might might, int health)
+    {
+        SkillDescPackData numbers = partner.Player.World.Tables.Get<SkillDescPackData>();
+        foreach (object[] row in partner.Gifts.Rows)
+        {
+            int amount = TemplateUtilTools.IntParse(numbers.Find((string)row[Gift])?.strA ?? "");
+            switch (KindOf(partner, (string)row[Gift]))
+            {
+                case Kind.Attack:
+                    might = might with { LeastAttack = Raised(might.LeastAttack), MostAttack = Raised(might.MostAttack) };
+                    break;
+                case Kind.Health:
+                    health = Raised(health);
+                    break;
+                case Kind.Hit:
+                    might = might with { Hit = might.Hit + Odds.PointsFor(amount / 100.0, partner.Level) };
+                    break;
+                case Kind.Miss:
+                    might = might with { Miss = Odds.PointsFor(Odds.Share(might.Miss, partner.Level) + (amount / 100.0), partner.Level) };
+                    break;
+                case Kind.Critical:
+                    might = might with { Luck = might.Luck + amount };
+                    break;
+                case Kind.LessDamage:
+                    might = might with { LessDamage = might.LessDamage + amount };
+                    break;
+                case Kind.LifeTheft:
+                    might = might with { LifeTheft = might.LifeTheft + amount };
+                    break;
+            }
+
+            int Raised(int value) => value * (100 + amount) / 100;
+        }
+        return (might, health);
+    }
+
+    private static Kind KindOf(Partner partner, string gift) => (Kind)(partner.Player.World.Tables.Get<PartnerGiftData>().GetTpl(gift)?.Type ?? 0);
+
+    /// <summary>Talents that a partner can have besides others, in any order: one of each kind.</summary>
+    private static IEnumerable<string> Draw(Partner partner, string[] known)
+    {
+        string[] possible = [.. partner.Player.World.Tables.Get<PartnerGiftMainData>().GetTpl(partner.Id)?.preGiftArray ?? []];
+        Random.Shared.Shuffle(possible);
+        return possible.DistinctBy(gift => KindOf(partner, gift)).Where(gift => !known.Any(other => KindOf(partner, other) == KindOf(partner, gift)));
+    }
 
     private static void Seek(Player player, Request request)
     {
@@ -58,9 +101,7 @@ internal sealed class Talents : IFeature
             return;
         int open = partner.Gifts.Rows.Count(row => (int)row[Place] == Open_);
         string[] kept = [.. partner.Gifts.Rows.Where(row => (int)row[State] == Locked).Select(row => (string)row[Gift])];
-        string[] others = [.. Possible(partner).Where(gift => !kept.Contains(gift))];
-        Random.Shared.Shuffle(others);
-        string[] found = [.. kept, .. others.Take(open - kept.Length)];
+        string[] found = [.. kept, .. Draw(partner, kept).Take(open - kept.Length)];
         player.Set(Found, string.Join(';', [$"{partner.Id}:{string.Join(',', found)}", .. Waiting(player).Where(other => !other.StartsWith(partner.Id + ":", StringComparison.Ordinal))]));
         Training.Tell(player, SCPartnerMsg.PET_TALENT_GRASP_SUCCESS);
         Remind(player);
@@ -131,5 +172,18 @@ internal sealed class Talents : IFeature
         gifts.Set(place, Gift, gift);
         partner.Rate();
         Training.Tell(player, SCPartnerMsg.PET_TALENT_LEARN_SUCCESS);
+    }
+
+    /// <summary>What a talent is good for.</summary>
+    private enum Kind
+    {
+        None = 0,
+        Attack = 1,
+        Health = 2,
+        Hit = 3,
+        Miss = 4,
+        Critical = 5,
+        LessDamage = 6,
+        LifeTheft = 7,
     }
 }

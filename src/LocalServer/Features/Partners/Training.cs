@@ -91,6 +91,7 @@ internal sealed class Training : IFeature
             player.Set(PointTime, player.World.Seconds);
         known.Set("Level", next.skillLevel);
         player.Set(ObjPropDefine.PetSkillPoint, points - 1);
+        partner.Rate();
         Tell(player, SCPartnerMsg.PET_RISE_SKILL_SUCCEED);
     }
 

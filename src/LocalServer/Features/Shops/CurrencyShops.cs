@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Shops;
 /// The shops for what the road earns. Of their goods some lie out for each player; at some hours of the day, and when he asks for it, they are drawn anew. He buys
 /// from what he was shown last, so new goods never come between him and what he has chosen.
 /// </summary>
-internal sealed class CurrencyShops : IFeature
+public sealed class CurrencyShops : IFeature
 {
     private const int OnShow = 8;
 
@@ -19,7 +19,7 @@ internal sealed class CurrencyShops : IFeature
     {
         [ShopType.SHOP_TYPE_Coin] = (Currency.Copper, ShopBuyCountType.VIP_BUY_FUSIONSHOP_REFRESH),
         [ShopType.SHOP_TYPE_EXPLOIT] = (Currency.Wish, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
-        [ShopType.SHOP_TYPE_ACHIETICS] = (Currency.Honour, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
+        [ShopType.SHOP_TYPE_ACHIETICS] = (Currency.BattleSoul, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
         [ShopType.SHOP_TYPE_CAMPVALUE] = (Currency.Camp, ShopBuyCountType.VIP_BUY_ARENA_REFRESH),
         [ShopType.SHOP_TYPE_CHIVALRY] = (Currency.Chivalry, ShopBuyCountType.VIP_BUY_EXPLOITSHOP_REFRESH),
     };
@@ -47,6 +47,8 @@ internal sealed class CurrencyShops : IFeature
     {
         public Dictionary<int, Shelf> Shops { get; } = [];
     }
+
+    public static Currency CurrencyOf(ShopType shop) => Shops[shop].Currency;
 
     public void Register(FeatureTable features)
     {

@@ -47,6 +47,9 @@ public sealed class Trading : IFeature
         return new Random((int)mix).Next(LowestRate, HighestRate + 1) / 100f;
     }
 
+    /// <summary>What the market pays of a price, when it buys.</summary>
+    public static float ShareOf(TableSource tables) => TemplateUtilTools.FloatParse(tables.Get<GameConfigData>().Find("CommerceSellRate")!.Value);
+
     private static void List(Player player, int page)
     {
         int size = Math.Max(1, player.World.Constant("CommerceItemPerPage"));
@@ -82,9 +85,8 @@ public sealed class Trading : IFeature
             return EmCommerceResult.EM_COMMERCE_RESULT_INVAILD_ID;
         if (count > good.PurchaseAbleNum - Traded(player, id, Sales))
             return EmCommerceResult.EM_COMMERCE_RESULT_SALE_OVER;
-        float share = float.Parse(player.World.Tables.Get<GameConfigData>().Find("CommerceSellRate")!.Value, System.Globalization.CultureInfo.InvariantCulture);
         Bag.TakeFrom(stack, count);
-        Purse.Gain(player, good.PriceAt(RateOf(player.World, id), share) * count, Currency.TradeSilver);
+        Purse.Gain(player, good.PriceAt(RateOf(player.World, id), ShareOf(player.World.Tables)) * count, Currency.TradeSilver);
         player.Record(CommerceRecordData).Put(id, Traded(player, id, Purchases), Traded(player, id, Sales) + count);
         return EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
     }

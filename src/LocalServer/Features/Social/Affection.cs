@@ -165,7 +165,7 @@ public sealed class Affection : IFeature
     /// <summary>The dearest friend decides how good it is.</summary>
     private static void TakeAward(Player player)
     {
-        int level = player.Record(FriendMemRecordId).Rows.Select(static row => (int)row[Friends.LevelColumn]).DefaultIfEmpty().Max();
+        int level = Friends.Closest(player);
         if (player.IsDead || player.Get(ObjPropDefine.DailyIntimacyAward, 0) == 1
             || player.World.Tables.Get<RankRewardData>().GetRankArrayByType(FriendshipAward).Find(row => row.LowerRank <= level && level <= row.UpperRank) is not { } reward)
             return;

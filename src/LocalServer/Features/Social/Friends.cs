@@ -68,6 +68,9 @@ public sealed class Friends : IFeature
 
     public static bool AreFriends(Player player, Player other) => RowOf(player.Record(FriendMemRecordId), other) >= 0;
 
+    /// <summary>The level of his best friendship.</summary>
+    public static int Closest(Player player) => player.Record(FriendMemRecordId).Rows.Select(static row => (int)row[LevelColumn]).DefaultIfEmpty().Max();
+
     /// <summary>Whether somebody wants to hear nothing of another.</summary>
     public static bool HasBlocked(Player player, Player other) => RowOf(player.Record(BlackList), other) >= 0;
 

@@ -36,6 +36,12 @@ internal sealed class Offers : IFeature
         Stones = 2,
     }
 
+    private sealed class Paid
+    {
+        /// <summary>The day on which the last errand was paid.</summary>
+        public int Day { get; set; }
+    }
+
     private sealed class Errand
     {
         /// <summary>The one for which the player is on his way; 0 for none.</summary>
@@ -167,8 +173,10 @@ internal sealed class Offers : IFeature
 
     private static void Succeed(Player player, Errand errand, IntimacyOfferTpl row)
     {
-        // Who does it once more has only the experience.
-        string awards = row.ID > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) ? row.Award : "";
+        // A new one pays, and one each day; all others only teach.
+        bool isPaid = row.ID > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) || player.Notes<Paid>().Day != player.World.Today;
+        string awards = isPaid ? row.Award : "";
+        player.Notes<Paid>().Day = player.World.Today;
         foreach (string award in awards.Split(','))
             if (award.Split(':') is [var id, var number])
                 Bag.Give(player, id, int.Parse(number));

@@ -56,7 +56,7 @@ public sealed class SevenDayItemPanel : Page
                 continue;
             Node cell = Need($"DayItem{day}");
             BindText(cell.Find("indexDay")!.GetComponent<Text>(), $"SevenBuyGiftPanel_DayTitle0{day}");
-            BindTextFormat(cell.FindChild("Discount/Text")!.GetComponent<Text>(), "SevenBuyGiftPanel_DiscountTag", gift.Discount);
+            BindTextFormat(cell.FindChild("Discount/Text")!.GetComponent<Text>(), "SevenBuyGiftPanel_DiscountTag", 100 - (gift.Discount * 100 / Tenths));
             AwardCells.Show(cell.Find("Icon")!, [new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(ItemOf(gift), 0) }]);
             cell.Find("notOpen")!.Active = role.OnCreateDay < day;
             cell.Find("GotBg")!.Active = IsBought(day);

@@ -9,9 +9,6 @@ namespace Orrin.Client.Features.Equipment;
 [Layout("ForgePanel/AllPanel/PropPanel")]
 public sealed class SmeltLevel : UIBase
 {
-    private const int GuardBase = 2000;
-    private const int GuardStep = 15;
-
     private OrderedDictionary<string, int> _before = [];
     private int _power;
 
@@ -26,7 +23,7 @@ public sealed class SmeltLevel : UIBase
     {
         int level = role.Get<Forge>().smeltLevel;
         OrderedDictionary<string, int> properties = UtilsProp.GetSmeltLevelProperty(level);
-        properties["GaintDecHurtRate"] = GuardBase + (GuardStep * level);
+        properties["GaintDecHurtRate"] = SmeltLevelPropData.GuardOf(level);
         return properties;
     }
 

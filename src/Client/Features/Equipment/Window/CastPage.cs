@@ -27,6 +27,10 @@ public sealed class CastPage : EquipPage
     public static EquipForging? GetOutputEquipForging(int roleLv, int equipIndex)
         => DrawingsFor(equipIndex).LastOrDefault(drawing => OutputOf(drawing)?.iLimitLevel <= roleLv) ?? DrawingsFor(equipIndex).FirstOrDefault();
 
+    /// <summary>Whether a drawing makes a better piece than the worn one.</summary>
+    public static bool IsBetter(EquipForging drawing, EquipItemInfo worn)
+        => OutputOf(drawing) is { } output && UtilsProp.GetSelfEquipBattleAbility(output) > UtilsProp.GetSelfEquipBattleAbility(worn);
+
     protected override void OnInit()
     {
         _price = Need("CastPart/ItemGrid").GetOrAddComponent<PriceRow>();

@@ -102,7 +102,7 @@ public sealed class PartnerPanel : PanelLogic
         Node tip = _tip;
         BindImage(tip.FindChild("Icon")!.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift));
         tip.FindChild("Name")!.GetComponent<Text>()!.Content = PartnerTexts.NameOfTalent(giftID);
-        tip.FindChild("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString(giftID + "Desc");
+        tip.FindChild("Desc")!.GetComponent<Text>()!.Content = UtilTools.SkillDesc(giftID + "Desc", giftID);
         tip.Active = true;
         tip.SiblingIndex = tip.Parent!.ChildCount - 1;
         tip.Position = beside.ToWorldPoint(new(0, ((beside.Area!.Height + tip.Area!.Height) / 2) + TipGap, 0));

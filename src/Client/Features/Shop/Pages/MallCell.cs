@@ -40,7 +40,7 @@ public sealed class MallCell : SubPanelLogic
         if (isCheaper)
         {
             Need<Text>("OldPrice").Content = $"({good.price * NoDiscount / good.discount})";
-            Need<Text>("LabelDiscount/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Discount"), good.discount / 10);
+            Need<Text>("LabelDiscount/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Discount"), 100 - good.discount);
         }
         Need("NewTip").Active = good.newGoods == 1;
         Need("MaskNoGoods").Active = isSoldOut;

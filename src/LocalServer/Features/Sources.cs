@@ -1,0 +1,117 @@
+using System.Linq;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Escorts;
+using Orrin.LocalServer.Features.Shops;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>Where somebody can get a thing as often as he likes, or each day.</summary>
+/// <param name="Thing">An item or a currency.</param>
+/// <param name="Link">The row of the game's links that leads there.</param>
+/// <param name="Level">From which level on.</param>
+public readonly record struct Source(string Thing, string Link, int Level);
+
+/// <summary>
+/// Where things come from, read from the tables that give them. The packer writes it into the tips of items. What gives things in a new way gets a line here; what comes
+/// only once, such as the awards of the story, is none.
+/// </summary>
+public sealed class Sources(TableSource tables, TableSource rules)
+{
+    private const int FieldBoss = 5;
+    private const int WorldBoss = 2;
+
+    /// <summary>Money that no table gives, but the code of a feature.</summary>
+    private static readonly (string Link, string Money)[] earned =
+    [
+        ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"), ("link_auction", "CapitalSilver"), ("link_auction", "CapitalBindGold"), ("link_market", "CapitalTradeSilver"),
+        ("link_wish", "CapitalWishScore"), ("link_guild", "CapitalGuild"), ("link_deeds", "CapitalExploit"), ("link_activities", "CapitalCampvalue"),
+    ];
+
+    private readonly List<Source> found = [];
+
+    private int NightCities => tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN)!.LimitLevel;
+
+    /// <summary>By thing. What is won comes before what is bought.</summary>
+    public static ILookup<string, Source> Of(TableSource tables, TableSource rules)
+    {
+        var sources = new Sources(tables, rules);
+        sources.Fight();
+        sources.Serve();
+        sources.Make();
+        sources.Buy();
+        return sources.found.ToLookup(static source => source.Thing);
+    }
+
+    private void Fight()
+    {
+        foreach (SecretItemTpl dungeon in tables.Get<SecretItemData>().GetAll())
+            Add(dungeon.CloneCatalog switch { 0 => "link_gorge", 1 => "link_daily", _ => "link_team" }, dungeon.dropItems, dungeon.MinLevel);
+        foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(FieldBoss))
+            Add("link_boss", LootOf(boss.ID), boss.LimitLevel);
+        foreach (BossClient boss in tables.Get<BossClientData>().GetTypeBossList(WorldBoss))
+            Add("link_boss", boss.AwardID, boss.LimitLevel);
+
+        // Those of the night cities are there for guilds alone.
+        ILookup<bool, string> monsters = rules.Get<Townsfolk>().GetAll().Where(one => tables.Get<BossClientData>().Find(one.Config) is null)
+            .DistinctBy(static one => one.Config).ToLookup(one => tables.Get<NightCityPointData>().GetAll().Any(point => point.SceneID == one.Scene), static one => one.Config);
+        foreach (string monster in monsters[false])
+            Add("link_field", LootOf(monster));
+        foreach (string monster in monsters[true])
+            Add("link_activities", LootOf(monster), NightCities);
+    }
+
+    private void Serve()
+    {
+        foreach ((string link, string money) in earned)
+            Add(link, $"{money}:1");
+        Add("link_activities", tables.Get<GameConfigData>().Find("NightCityAwardStr")!.Value, NightCities);
+        foreach (Reward award in tables.Get<EscortRewardData>().GetAll())
+            Add("link_escort", $"{award.Capitals},{award.Items},{Pay.Coin}:1");
+        foreach (Reward award in tables.Get<TowerAwardData>().GetAll())
+            Add("link_tower", $"{award.Capitals},{award.Items}");
+        foreach (Reward award in tables.Get<BattleRewardData>().GetAll())
+            Add("link_activities", $"{award.Capitals},{award.Items}");
+    }
+
+    private void Make()
+    {
+        foreach (EquipForging drawing in tables.Get<EquipForgingData>().GetAll())
+            Add("link_forge", $"{drawing.Drawing}:1");
+        foreach (ItemCompose recipe in tables.Get<ItemComposeData>().GetAll())
+            Add("link_compose", $"{recipe.ID}:1");
+        foreach (EnchantingInfo soul in tables.Get<EnchantingData>().GetAll())
+            Add("link_soul", $"{soul.strUpItem}:1,{soul.iAdvanceSoul}:1");
+        foreach (ExchangeTpl exchange in tables.Get<ExchangeData>().GetAll().Where(static row => row.Type == ItemExchange.Always))
+            Add("link_exchange", exchange.Awards);
+    }
+
+    private void Buy()
+    {
+        foreach (var shop in rules.Get<ShopGoods>().GetAll().GroupBy(static good => (ShopType)good.Shop))
+        {
+            // Who can't earn its money yet can't buy there.
+            int level = found.Where(source => Purse.Named(source.Thing) == CurrencyShops.CurrencyOf(shop.Key)).Min(static source => source.Level);
+            foreach (ShopGood good in shop)
+                Add($"link_shop{good.Shop}", $"{good.Item}:1", level);
+        }
+        foreach (CommerceItem good in tables.Get<CommerceItemData>().GetAll())
+            Add("link_market", $"{good.ID}:1");
+        foreach (AuctionItemTpl good in tables.Get<AuctionItemData>().GetAll())
+            Add("link_auction", $"{good.itemId}:1");
+        foreach (MallGood good in rules.Get<MallGoods>().GetAll())
+            Add("link_mall", $"{good.Id}:1", good.Level);
+        foreach (GuildShopTpl good in tables.Get<GuildShopData>().GetAll())
+            Add("link_guild", $"{good.ItemID}:1");
+    }
+
+    private string LootOf(string monster) => string.Join(',', (rules.Get<Monsters>().Find(monster)?.Loot ?? []).Select(static loot => $"{loot.Item}:{loot.Count}"));
+
+    private void Add(string link, string things, int level = 1)
+    {
+        string function = tables.Get<LinkData>().GetTemplate(link)!.UIPanel;
+        int opens = tables.Get<FuncActivityData>().GetAll().Where(row => row.FuncRes == function && row.Type == 1).Select(static row => row.Value).FirstOrDefault(1);
+        found.AddRange(TemplateUtilTools.FormatKeyNumber(things, [','], [':']).Keys.Select(thing => new Source(thing, link, Math.Max(level, opens))));
+    }
+}

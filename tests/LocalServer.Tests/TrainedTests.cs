@@ -1,0 +1,173 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Partners;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>What somebody has trained and learned counts in a fight, and is what the windows say of it.</summary>
+public sealed class TrainedTests : PlayedRole
+{
+    private const string Stroke = "11101";
+
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(5, 0)]
+    [InlineData(10, 2)]
+    public void ASkillDoesWhatItsDescriptionSays(int level, int more)
+    {
+        const string skill = "12101";
+        Monster boar = Face();
+        int percent = Ask(player =>
+        {
+            player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.First(static known => known.Get(ObjPropDefine.PropConfig, "") == skill).Set("Level", level);
+            player.Set(ObjPropDefine.IncreaseSkillLevel, more);
+            return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_{level + more}")!.strA);
+        });
+        Assert.Equal(percent, Math.Round(100.0 * WoundBy(skill, boar) / WoundBy(Stroke, boar)));
+    }
+
+    [Fact]
+    public void TalentsMakeAPartnerStronger()
+    {
+        (Might common, long health) = Strength("Pet001");
+        foreach (string book in (string[])["Item8840011", "Item8840021", "Item8840031"])
+        {
+            Change(player => Bag.Add(player, book, 1));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_LEARN, "Pet001", book);
+        }
+        (Might great, long more) = Strength("Pet001");
+        Assert.True(great.LeastAttack > common.LeastAttack && great.Hit > common.Hit && more > health);
+    }
+
+    [Fact]
+    public void WhoSeeksTalentsFindsOneOfEachKindForEveryPlace()
+    {
+        Join("Pet001");
+        Change(player =>
+        {
+            var talents = Talents(player);
+            for (int place = 0; place < 7; place++)
+                talents.Set(place, 2, 1);
+            Bag.Add(player, "Item8030001", 1);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, "Pet001");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, 0);
+        Assert.Equal(7, Ask(static player => Enumerable.Range(0, 8)
+            .Select(place => player.World.Tables.Get<PartnerGiftData>().GetTpl(Talents(player).Get<string>(place, 0))?.Type).OfType<int>().Distinct().Count()));
+
+        static World.Record Talents(Player player) => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Record("pet_talent_rec");
+    }
+
+    [Fact]
+    public void WhatAPartnerHasPractisedHelpsAtOnce()
+    {
+        const string healer = "Pet003", skill = "P1301";
+        Join(healer);
+        Change(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_PARTNER)[1]!.Set("StepLevel", 4));
+        Change(static player => Purse.Change(player, Currency.Copper, 100_000));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_RISE_SKILL, healer, skill);
+        var healed = new List<int>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
+        int percent = Ask(static player =>
+        {
+            player.Set(ObjPropDefine.PropHP, 1L);
+            return TemplateUtilTools.IntParse(player.World.Tables.Get<SkillDescPackData>().Find($"{skill}_2")!.strA);
+        });
+        Until(() => healed.Count > 0);
+        Assert.Equal(Ask(player => player.MaxHP * percent / 100), healed[0]);
+    }
+
+    [Fact]
+    public void ASoulThatHasLearnedToAnswersAndCountsTwice()
+    {
+        Monster boar = Face();
+        Change(static player =>
+        {
+            player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(0, 2, "Soul1201");
+            player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Add(2011, 1, 1);
+            player.Set(ObjPropDefine.PropLevel, 2);
+        });
+        (int attack, int power) = Ask(Strength);
+        for (int cast = 0; Ask(static player => player.Get(ObjPropDefine.PSAddEffect, 0)) == 0; cast++)
+        {
+            Assert.True(cast < 200, "the soul sleeps");
+            Strike(Stroke, boar);
+        }
+        Assert.Equal((attack + 39, power), Ask(Strength));
+
+        static (int, int) Strength(Player player) => (player.Get(ObjPropDefine.PropMinAttack, 0), player.Power);
+    }
+
+    [Fact]
+    public void TheGuardSoftensBlowsUntilItBreaks()
+    {
+        Change(static player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Change(static player =>
+        {
+            // The smith who keeps everything off: of each blow, one point is left.
+            player.Set(ObjPropDefine.PropGaintDecHurtRate, 10_000);
+            player.Set(ObjPropDefine.PropGaintVal, 1);
+            var wolf = (Monster)player.World.Summon("beast_wolf", player.Scene!, player.Place with { X = player.Place.X + 2 });
+            wolf.Hurt(1, player);
+        });
+        Until(() => Ask(static player => player.HP < player.MaxHP));
+        Assert.Equal((1, 0), Ask(static player => ((int)(player.MaxHP - player.HP), player.Get(ObjPropDefine.PropGaintVal, -1))));
+        Until(() => Ask(static player => player.HP < player.MaxHP - 1));
+    }
+
+    private Companion Join(string partner)
+    {
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 20);
+            if (!player.Scene!.Bodies.OfType<Companion>().Any())
+                Partners.Win(player, partner);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, partner);
+        return Ask(static player => player.Scene!.Bodies.OfType<Companion>().Single());
+    }
+
+    private (Might Might, long Health) Strength(string partner)
+    {
+        Companion companion = Join(partner);
+        return Ask(_ => (companion.Might, companion.MaxHP));
+    }
+
+    /// <summary>A monster that bears everything, and a player whose blows are all alike.</summary>
+    private Monster Face() => Ask(static player =>
+    {
+        player.Strengthen(player.Might with { LeastAttack = 1_000_000, MostAttack = 1_000_000 });
+        var boar = (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 });
+        boar.Set(ObjPropDefine.PropMaxHP, 1_000_000_000_000);
+        boar.Heal(boar.MaxHP);
+        return boar;
+    });
+
+    /// <summary>The least of some wounds is neither a miss nor critical.</summary>
+    private long WoundBy(string skill, Monster boar)
+    {
+        var wounds = new List<long>();
+        for (int cast = 0; cast < 4; cast++)
+        {
+            Change(static player => player.Record(DataViewRecordNameDefine.CoolDownId).Clear());
+            wounds.AddRange(Strike(skill, boar));
+        }
+        return wounds.Where(static wound => wound > 0).Min();
+    }
+
+    /// <summary>Uses a skill, and tells what each of its blows takes.</summary>
+    private long[] Strike(string skill, Monster boar)
+    {
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
+        return [.. Enumerable.Range(1, 4).Select(blow =>
+        {
+            long before = Ask(_ => boar.HP);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, boar.Id, 0);
+            return before - Ask(_ => boar.HP);
+        })];
+    }
+}
