@@ -121,7 +121,7 @@ public sealed class ClaimTests : IDisposable
         Player friend = Ask(static player =>
         {
             Player quill = player.World.Role("Quill")!;
-            quill.Set(ObjPropDefine.PropLevel, 40);
+            quill.Set(ObjPropDefine.PropLevel, 29);
             player.Set(ObjPropDefine.PKModel, fightAll);
             Features.Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_FRIEND, [quill]);
             return quill;
@@ -129,16 +129,27 @@ public sealed class ClaimTests : IDisposable
         client.Until(() => Ask(player => friend.Place.DistanceTo(player.Place) < 4));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
 
+        // Up to that level nobody can hurt him.
+        for (int cast = 0; cast < 5; cast++)
+            Strike();
+        Assert.Equal(friend.MaxHP, Ask(_ => friend.HP));
+        Change(_ => friend.Set(ObjPropDefine.PropLevel, 30));
+
         // Blows may miss on both sides.
         for (int cast = 0; Ask(static player => player.HP == player.MaxHP); cast++)
         {
             Assert.True(cast < 100, "He bears it.");
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, friend.Id, 0);
+            Strike();
             Change(_ => friend.Heal(friend.MaxHP));
-            System.Threading.Thread.Sleep(100);
         }
         Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
+
+        void Strike()
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, friend.Id, 0);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, friend.Id, 0);
+            System.Threading.Thread.Sleep(100);
+        }
     }
 
     [Fact]

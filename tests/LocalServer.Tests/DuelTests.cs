@@ -57,6 +57,25 @@ public sealed class DuelTests : PlayedRole
     }
 
     [Fact]
+    public void WhomOneFightsIsChosenPlaceByPlace()
+    {
+        const int here = 0, inScene = 2, arena = 3002;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, here, (int)PkT.PT_KILL_ALL);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, inScene, 12, (int)PkT.PT_PEACE);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, inScene, arena, (int)PkT.PT_PEACE);
+        Assert.Equal([PkT.PT_KILL_ALL, PkT.PT_PEACE, PkT.PT_KILL_ALL], ((int[])[11, 12, 13]).Select(scene =>
+        {
+            Change(player => player.GoTo(player.World.Scene(scene)!));
+            Arrive();
+            return (PkT)Ask(static player => player.Get(ObjPropDefine.PKModel, -1));
+        }).ToArray());
+
+        // Where other rules hold, there is nothing to choose.
+        Assert.Equal([(11, 3), (12, 0), (13, 3), (1010, 3), (1011, 3)],
+            Ask(static player => player.Record(ScenePkMode) is var scenes ? Enumerable.Range(0, scenes.Count).Select(row => (scenes.Get<int>(row, 0), scenes.Get<int>(row, 1))).ToArray() : []));
+    }
+
+    [Fact]
     public void MoreFightsCostMoreEachTimeUntilTheDaysLimit()
     {
         Change(static player => Purse.Change(player, Currency.TradeSilver, 10_000));

@@ -265,7 +265,7 @@ public sealed class FightTests : IDisposable
                 .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Skills).Where(id => skills.All(skill => skill.Id != id || skill.Times.Length == 0))
                     .Select(id => $"no blow {id}"),
                 .. rules.Get<Monsters>().GetAll().SelectMany(monster => monster.Loot).Select(loot => loot.Item)
-                    .Where(id => game.Get<ItemClientData>().Find(id) is null && game.Get<JewelData>().Find(id) is null
+                    .Where(id => id != WornEquipment.AnySlot && game.Get<ItemClientData>().Find(id) is null && game.Get<JewelData>().Find(id) is null
                         && game.Get<EquipClientData>().GetAll().All(piece => piece.strEquipType != id)).Select(id => $"no item {id}"),
                 .. skills.Where(skill => skill.Item.Length == 0 && game.Get<SkillDataDict>().Find(skill.Id) is null).Select(skill => $"no skill {skill.Id}"),
                 .. skills.SelectMany(skill => (string[])[skill.Buff, skill.Curse]).Where(id => id.Length > 0 && rules.Get<BuffRules>().Find(id) is null)

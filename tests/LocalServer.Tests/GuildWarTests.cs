@@ -49,7 +49,7 @@ public sealed class GuildWarTests : PlayedRole
         Assert.Contains("flag_far", told);
 
         Plant();
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(21)));
+        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(121)));
         Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
 
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
@@ -212,15 +212,37 @@ public sealed class GuildWarTests : PlayedRole
         }
         Assert.Equal([11, 12], Ask(static player => CityWars.CitiesOf(player.World, GuildBook.Of(player)!)));
 
-        // Whoever belongs to no such war has a battle of his own.
-        Execute("time 20:31");
-        Assert.Contains("fights for side", Execute("battle area"), StringComparison.Ordinal);
         Assert.Equal(
             [
                 "5:16,,1,8000", "5:16,,1,8000", "22:1,11,Late Lanterns", "22:1,12,Late Lanterns", "22:7,11", "22:9,11,2", "22:7,12", "22:9,12,2",
             ],
             Ask(static player => GuildBook.Of(player)!.Log.Where(static entry => entry.Type is GuildLogType.GUILD_LOG_GUILD_BATTLE or GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM)
                 .Select(static entry => $"{entry.Type:D}:{entry.Content}").ToArray()));
+
+        // Both cities pay, and members hear what the others achieve.
+        Execute("level 31");
+        Execute("time 00:01");
+        Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Log.Count(static entry => entry.Type == GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM && entry.Content.StartsWith("8,,1,", StringComparison.Ordinal))));
+        Assert.Contains("0,Wei,31", Ask(static player => GuildBook.Of(player)!.Log.Where(static entry => entry.Type == GuildLogType.GUILD_LOG_MEMBER_EVENT).Select(static entry => entry.Content).ToArray()));
+    }
+
+    [Fact]
+    public void WhoeverHasNoPartInAWarHasABattleOfHisOwn()
+    {
+        AwaitBidding();
+        Execute("city 11 Nine");
+        Execute("time 12:01");
+        Bid(11, 1, 0);
+        Until(() => Ask(Capital) == 2_000);
+        Execute("time 20:01");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Until(() => Ask(static player => player.Guild.Length) == 0);
+        Execute("battle area");
+        Arrive();
+        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        Execute("battle end 1");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_POWER, (int)C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, 1);
+        Until(() => told.Contains("20:15"));
     }
 
     /// <summary>An hour before an auction, by default of most cities, with a guild that can pay.</summary>

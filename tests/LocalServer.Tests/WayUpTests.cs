@@ -1,13 +1,15 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
+using Xunit.Abstractions;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>What roles are worth in a fight on their way up.</summary>
-public sealed class WayUpTests : PlayedRole
+/// <summary>What roles are worth in a fight on their way up. Whoever changes the tables of equipment or monsters finds the numbers in the output.</summary>
+public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
 {
     private const int Times = 3000;
 
@@ -20,15 +22,39 @@ public sealed class WayUpTests : PlayedRole
     public void BetterClothesStillCountAndDoWhatTheirOwnerReads(int level)
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, level));
-        int[] plain = Ask(player => Read(player, 0)), best = Ask(player => Read(player, 5));
+        int[] plain = Ask(static player => Read(player, ItemQuality.White)), best = Ask(static player => Read(player, ItemQuality.Red));
+        output.WriteLine($"Level {level}: hits, evades, critical, tenacity. White {string.Join(", ", plain)}, red {string.Join(", ", best)}");
         Assert.All(plain.Zip(best), static share => Assert.True(share.Second > share.First));
         Assert.All(best, static share => Assert.InRange(share, 1, 99));
         Assert.All(Ask(Happens).Zip(best), static share => Assert.InRange(share.First, share.Second - 4, share.Second + 4));
 
-        static int[] Read(Player player, int quality)
+        static int[] Read(Player player, ItemQuality quality)
         {
-            WornEquipment.PutOnBest(player, quality);
+            WornEquipment.PutOn(player, quality);
             return [.. s_shares.Append(ObjPropDefine.PropToug).Select(share => player.Get(share, 0))];
+        }
+    }
+
+    /// <summary>With what is found on the way, nobody needs minutes for a like opponent, and nobody falls at the first blow.</summary>
+    [Theory]
+    [InlineData("bandit", 4, 25)]
+    [InlineData("bandit_chief", 10, 80)]
+    public void TheWayUpIsFair(string foe, int fewest, int most)
+    {
+        foreach (int level in (int[])[10, 20, 30, 40, 50, 60, 70])
+        {
+            (double toWin, double toLose) = Ask(player =>
+            {
+                player.Set(ObjPropDefine.PropLevel, level);
+                WornEquipment.PutOnUsual(player);
+                var monster = (Monster)player.World.Summon(foe, player.Scene!, player.Place);
+                monster.Grow(level);
+                int strongest = monster.Row.Skills.Max(skill => player.World.Rules.Get<SkillRules>().Of(skill).Percent);
+                return (monster.MaxHP / Strike(player, monster).Average(), player.MaxHP / Strike(monster, player).Average() * 100 / strongest);
+            });
+            output.WriteLine($"Level {level}: {foe} falls after {toWin:0.0} strokes, and strikes down after {toLose:0.0} of his strongest");
+            Assert.InRange(toWin, fewest, most);
+            Assert.True(toLose > 2);
         }
     }
 
@@ -49,11 +75,14 @@ public sealed class WayUpTests : PlayedRole
     private static long[] Strike(Fighter attacker, Fighter target)
     {
         const long health = 1_000_000;
-        return [.. Enumerable.Range(0, Times).Select(_ =>
+        long before = target.HP;
+        long[] taken = [.. Enumerable.Range(0, Times).Select(_ =>
         {
             target.Set(ObjPropDefine.PropHP, health);
             Blows.Strike(attacker, target, new SkillRule(), 0, 0);
             return health - target.HP;
         })];
+        target.Set(ObjPropDefine.PropHP, before);
+        return taken;
     }
 }

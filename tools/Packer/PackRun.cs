@@ -4,6 +4,7 @@ using System.Runtime.CompilerServices;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Client.Resources;
+using Orrin.Data.Tables;
 using Orrin.Engine.Storage;
 
 namespace Orrin.Packer;
@@ -21,8 +22,9 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
 
     public PackResult Run()
     {
-        // Component classes are found by name only in assemblies that are loaded.
-        RuntimeHelpers.RunModuleConstructor(typeof(ResourceVersionListInfo).Module.ModuleHandle);
+        // Classes are found by name only in assemblies that are loaded.
+        foreach (var part in (Type[])[typeof(ResourceVersionListInfo), typeof(TableSource)])
+            RuntimeHelpers.RunModuleConstructor(part.Module.ModuleHandle);
         Directory.CreateDirectory(store);
         using var turn = WaitForTurn();
         var sources = new SourceTree(root);

@@ -16,7 +16,6 @@ public sealed class RideButtons : MainBlock
 {
     /// <summary>A public scene in which nobody may choose.</summary>
     private const int PeacefulScene = 613;
-    private const int LeastPkLevel = 30;
     private const int RideSound = 119;
 
     /// <summary>No sound has this number.</summary>
@@ -87,7 +86,7 @@ public sealed class RideButtons : MainBlock
     {
         if (!IsPublicScene)
             TellFailure("CantSelectPkMode");
-        else if (Role is { mLevel: < LeastPkLevel })
+        else if (Role?.mLevel <= GameConfigManager.GetIntVal("NewPlayerProtectLv"))
             TellFailure("CantSelectPkModeBelowLevel30");
         else if (Role?.Get<Duels>().bPVP == true)
             TellFailure("CantSelectPkMode");

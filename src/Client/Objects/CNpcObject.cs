@@ -52,8 +52,8 @@ public partial class CNpcObject : CGameObject
         NeedRandomAssemble();
         if (ObjectManager.mRole is { } role)
             MeetRole(role);
-        if (row.ButtonName.Length > 0)
-            OfferButton(row);
+        if (TaskAcceptData.ButtonOf(row) is { Length: > 0 } button)
+            OfferButton(row, button);
         StartTalk(row.ID);
     }
 
@@ -131,16 +131,16 @@ public partial class CNpcObject : CGameObject
     }
 
     /// <summary>Lets the main window offer its button to whoever comes near. "5,Talk" offers it in scene 5 alone.</summary>
-    private void OfferButton(NpcClientTpl row)
+    private void OfferButton(NpcClientTpl row, string offered)
     {
         string here = GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture);
         if (bAltarNpc(this) || bShowStreetNpc(this))
         {
-            CheckPosManager.CheckNpcIsAdd(row.ID, Position, row.ButtonName, here, bAltarNpc(this), mstrIdent, row.CallBtnDis, false, 0);
+            CheckPosManager.CheckNpcIsAdd(row.ID, Position, offered, here, bAltarNpc(this), mstrIdent, row.CallBtnDis, false, 0);
             return;
         }
 
-        string[] parts = row.ButtonName.Split(',');
+        string[] parts = offered.Split(',');
         bool namesScene = parts.Length > 1;
         string button = namesScene ? parts[1] : parts[0];
         string scene = namesScene ? Expression.Express(parts[0]).ToString("F0", CultureInfo.InvariantCulture) : here;

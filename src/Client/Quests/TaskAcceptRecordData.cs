@@ -1,4 +1,6 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Records;
+using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
@@ -6,16 +8,19 @@ namespace Orrin.Client.Quests;
 public sealed class TaskAcceptRecordData()
     : RowRecordData<string, TaskAcceptRecordItem>(DataViewRecordNameDefine.TaskAcceptRecordName, cols: 2, static row => row.GetString(0))
 {
-    /// <summary>Quests that follow this one are open from the start.</summary>
-    private const int FirstQuest = 1;
-
-    /// <summary>Whether an NPC can give the player a main quest now.</summary>
+    /// <summary>Whether an NPC has a quest for the player now.</summary>
     public static bool CanAcceptedByNpcId(string npcId)
     {
         if (ObjectManager.mRole is not { } role || role.Get<QuestLog>().taskAcceptRecordData.HasKey(npcId))
             return false;
         Task? quest = TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(TaskAcceptData.GetTaskIDByNpcID(npcId));
-        return quest != null && (quest.PreQuestList == FirstQuest || role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(quest.PreQuestList));
+        return quest?.IsOpen(role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete, () => HasGuildWork(role)) == true;
+    }
+
+    private static bool HasGuildWork(CRoleObject role)
+    {
+        DailyActivityRecordItem work = role.Get<DailyActivities>().activityRecordData.GetValue((int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
+        return role.IsJionGuild() && work.times < work.maxTimes && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_GUILD).Count == 0;
     }
 
     protected override void OnItemAdded(string key, TaskAcceptRecordItem item)

@@ -30,9 +30,13 @@ public static class TaskManager
     public static TaskType.Type GetTaskTypeById(int id) =>
         TemplateManager.GetTemplateData<TaskData>()?.Find(id)?.Type ?? TaskType.Type.QUEST_TYPE_NONE;
 
-    /// <summary>What a quest asks for at a stage. One that ends by itself may have no words for its end, which waits while the bag is full.</summary>
-    public static string Describe(Task task, TaskStages stage) =>
-        stage != TaskStages.TASK_STAGE_ACTIVE && m_TaskString.TryGetValue($"{task.SimpleDesc}_{(int)stage}", out string? text) ? text : GetString(task.SimpleDesc);
+    /// <summary>What a quest asks for at a stage. One that nobody takes back ends by itself, and waits only while the bag is full.</summary>
+    public static string Describe(Task task, TaskStages stage) => GetString(stage switch
+    {
+        TaskStages.TASK_STAGE_ACTIVE => task.SimpleDesc,
+        TaskStages.TASK_STAGE_FREE_SUBMIT => "task_free_submit",
+        _ => $"{task.SimpleDesc}_{(int)stage}",
+    });
 
     /// <summary>Where it leads at that stage; what the parts between the commas mean depends on the quest's kind.</summary>
     public static string LinkOf(Task task, TaskStages stage) => UtilTools.GetUrlValue(Describe(task, stage));

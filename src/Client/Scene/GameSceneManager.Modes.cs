@@ -1,3 +1,5 @@
+using Orrin.Client.Features.GuildWar;
+
 namespace Orrin.Client.Scene;
 
 /// <summary>What kind of scene this is: by the server's scene object in battles, else by the script that the table gives the scene.</summary>
@@ -66,7 +68,8 @@ public static partial class GameSceneManager
     public static bool IsBattleScene() => GetSceneMode() is SceneMode.PlunderBattle or SceneMode.AreaBattle or SceneMode.Border;
 
     /// <summary>Sides fight here, from the first to the last minute.</summary>
-    public static bool IsWarScene() => IsBattleScene() || GetSceneMode() is SceneMode.AsuraBattle or SceneMode.MeleeBattle or SceneMode.CrossBattle;
+    public static bool IsWarScene() => IsBattleScene() || GuildFight.BInCrossGuildScene()
+        || GetSceneMode() is SceneMode.AsuraBattle or SceneMode.MeleeBattle or SceneMode.CrossBattle;
 
     public static bool IsSecretScene() =>
         GetSceneMode() is SceneMode.ScreenSecret or SceneMode.TeamWork or SceneMode.WorldTower or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene

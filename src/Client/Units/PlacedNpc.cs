@@ -97,7 +97,7 @@ public sealed class PlacedNpc : GameObjectUnit
 
     private void OfferButton(int nation)
     {
-        if (_npc is { ButtonName.Length: > 0 } npc)
-            CheckPosManager.CheckNpcIsAdd(npc.ID, position, npc.ButtonName, $"{GameSceneManager.sceneID}", _isAltarNPC: false, "", npc.CallBtnDis, bCheckY: false, nation);
+        if (_npc is { } npc && TaskAcceptData.ButtonOf(npc) is { Length: > 0 } button)
+            CheckPosManager.CheckNpcIsAdd(npc.ID, position, button, $"{GameSceneManager.sceneID}", _isAltarNPC: false, "", npc.CallBtnDis, bCheckY: false, nation);
     }
 }

@@ -25,6 +25,6 @@ internal sealed class Doors : IFeature
             player.GoBack();
             return;
         }
-        player.GoTo(next, new Place(reached.TPosX, reached.TPosY, reached.TPosZ, 0).Towards(next.Start));
+        player.GoTo(next, next.FindRoom(new Place(reached.TPosX, reached.TPosY, reached.TPosZ, 0).Towards(next.Start)));
     }
 }

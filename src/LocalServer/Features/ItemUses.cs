@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -30,6 +31,8 @@ internal sealed class ItemUses : IFeature
             return false;
 
         // One after the other, as long as it helps and has its key.
+        if (rule.Heals && !Fighting.MayDrink(player, 1))
+            Notices.Tell(player, player.Bout is null ? "drink_rests" : "drink_duel");
         int used = 0;
         while (used < count && MayUse(player, rule, used + 1) && TryUseOne(player, rule, found))
             used++;
@@ -46,7 +49,7 @@ internal sealed class ItemUses : IFeature
         && Bag.Row(player, rule.Id) is { } row && row.iLimitLevel <= player.Level
         && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
         && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.MayBegin(player)))
-        && (!rule.Heals || player.HP < player.MaxHP)
+        && (!rule.Heals || (player.HP < player.MaxHP && Fighting.MayDrink(player, count)))
         && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.MayDrink(player)))
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) >= count);
 
@@ -68,7 +71,10 @@ internal sealed class ItemUses : IFeature
     private static void Grant(Player player, UseRule rule)
     {
         if (rule.Heals)
-            player.Heal(rule.Heal + (player.MaxHP * rule.HealPercent / 100));
+        {
+            Blows.Heal(player, rule.Heal + (player.MaxHP * rule.HealPercent / 100));
+            Fighting.Drink(player);
+        }
         if (rule.Copper > 0)
             Purse.Gain(player, rule.Copper);
         if (rule.Quest > 0)

@@ -1,46 +1,63 @@
+using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
 
-/// <summary>Whom a player may fight, as he chooses: everywhere, or in single scenes.</summary>
+/// <summary>Whom a player fights, as he chooses: in single scenes, and everywhere else. In scenes with rules of their own there is no choice.</summary>
 internal sealed class PkModes : IFeature
 {
-    private const int Everywhere = 0;
+    private const int Here = 0;
     private const int InScene = 2;
-    private const int Peace = 0;
-    private const int MostModes = 5;
-    private const int LeastLevel = 30;
+
+    private sealed class Choices
+    {
+        public PkT Elsewhere { get; set; }
+        public Dictionary<int, PkT> ByScene { get; set; } = [];
+
+        public PkT In(int scene) => ByScene.GetValueOrDefault(scene, Elsewhere);
+    }
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(ListScenes);
+        features.OnArriving(ListScenes);
+        features.OnReady(Apply);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Choose);
     }
 
-    /// <summary>Those with a map.</summary>
     private static void ListScenes(Player player)
     {
-        foreach (var scene in player.World.Tables.Get<Data.Tables.SceneIdComparisionData>().GetAll())
-            player.Record(DataViewRecordNameDefine.ScenePkMode).Add(int.Parse(scene.ID, null), Peace);
+        Record scenes = player.Record(DataViewRecordNameDefine.ScenePkMode);
+        scenes.Clear();
+        int jail = player.World.Constant("JailScene");
+        foreach (SceneClient scene in player.World.Tables.Get<SceneClientData>().GetAll().Where(scene => Scene.IsOpen(scene) && scene.id != jail))
+            scenes.Add(scene.id, (int)player.Notes<Choices>().In(scene.id));
     }
 
     private static void Choose(Player player, Request request)
     {
         int about = request.Int();
-        int scene = about == InScene ? request.Int() : 0;
-        int mode = request.Int();
-        if (mode is < Peace or >= MostModes || (mode != Peace && player.Level < LeastLevel))
+        int scene = about == InScene ? request.Int() : player.Scene?.Number ?? 0;
+        var mode = (PkT)request.Int();
+        if (about is not (Here or InScene) || !Enum.IsDefined(mode) || (mode != PkT.PT_PEACE && player.Level <= player.World.Constant("NewPlayerProtectLv")))
             return;
-        if (about == Everywhere)
-            player.Set(ObjPropDefine.PKModel, mode);
-        else if (about == InScene)
-            ChooseForScene(player.Record(DataViewRecordNameDefine.ScenePkMode), scene, mode);
+
+        // What is chosen on the spot counts wherever nothing else was chosen.
+        Choices choices = player.Notes<Choices>();
+        if (about == Here && !choices.ByScene.ContainsKey(scene))
+            choices.Elsewhere = mode;
+        else if (player.Record(DataViewRecordNameDefine.ScenePkMode).Find(0, scene) >= 0)
+            choices.ByScene[scene] = mode;
+        Apply(player);
     }
 
-    private static void ChooseForScene(Record scenes, int scene, int mode)
+    private static void Apply(Player player)
     {
-        if (scenes.Find(0, scene) is >= 0 and int row)
-            scenes.Set(row, 1, mode);
+        Choices choices = player.Notes<Choices>();
+        Record scenes = player.Record(DataViewRecordNameDefine.ScenePkMode);
+        for (int row = 0; row < scenes.Count; row++)
+            scenes.Set(row, 1, (int)choices.In(scenes.Get<int>(row, 0)));
+        player.Set(ObjPropDefine.PKModel, (int)choices.In(player.Scene!.Number));
     }
 }

@@ -29,6 +29,7 @@ internal sealed class RoleProperties : IFeature
         ObjPropDefine.PropSilent, ObjPropDefine.PropCamp, ObjPropDefine.PropTeamID, ObjPropDefine.PropNationPost, ObjPropDefine.PropInvisible,
         ObjPropDefine.PropShield, ObjPropDefine.PropMaxShield,
         ObjPropDefine.SuckBlood, ObjPropDefine.IncreaseInjure, ObjPropDefine.ReduceInjure, ObjPropDefine.CritBaseHarm, ObjPropDefine.IncreaseSkillLevel,
+        ObjPropDefine.VersoInjure, ObjPropDefine.IncreaseBlood, ObjPropDefine.ReduceCold,
         ObjPropDefine.PropGaintDecHurtRate, ObjPropDefine.PSAddEffect, ObjPropDefine.PropGVGGuildRank, ObjPropDefine.PropKidnap, ObjPropDefine.PropPK, ObjPropDefine.PKModel, ObjPropDefine.AvoidPVP,
         ObjPropDefine.CrimeState, ObjPropDefine.CriminalValue, ObjPropDefine.ErrantryValue, ObjPropDefine.PropShowTitle, ObjPropDefine.PropChangeSkin,
         ObjPropDefine.PropMeridianLevel, ObjPropDefine.MeridianExp, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropMasterAprtcState,

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Equipment;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -10,6 +11,9 @@ namespace Orrin.LocalServer.Features;
 /// <summary>What a player wears. New roles come in the plainest clothes of their job, and carry something better.</summary>
 public sealed class WornEquipment : IFeature
 {
+    /// <summary>Stands for a piece of any slot.</summary>
+    public const string AnySlot = "Piece";
+
     private const int BetterQuality = 2;
 
     private static readonly string[] Slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
@@ -20,15 +24,26 @@ public sealed class WornEquipment : IFeature
     public static bool Fits(Player player, Item item, int slot) => Piece(player, item) is { } piece
         && SlotOf(piece) == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Get(ObjPropDefine.PropLevel, 1);
 
-    /// <summary>The best piece that a player can wear in a slot, which goes by its name; null if that is none.</summary>
-    public static EquipItemInfo? BestFor(Player player, string slot) => player.World.Tables.Get<EquipClientData>().GetAll()
-        .Where(piece => piece.strEquipType == slot && IsFor(player, piece) && piece.iLimitLevel <= player.Level).MaxBy(piece => piece.iLimitLevel);
+    /// <summary>The best piece up to some level that a player can wear in a slot; null if that is none.</summary>
+    /// <param name="slot">Its name, or <see cref="AnySlot"/> for chance to choose.</param>
+    public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
+        .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece) && piece.iLimitLevel <= Math.Min(level, player.Level))
+        .OrderByDescending(piece => piece.iLimitLevel).ThenBy(static _ => Random.Shared.Next()).FirstOrDefault();
 
-    /// <summary>Puts on what befits a role of its level, out of nowhere.</summary>
-    public static void PutOnBest(Player player, int quality)
+    /// <summary>Gives him, out of nowhere, what roles of his level have found and made of it on their way.</summary>
+    public static void PutOnUsual(Player player)
     {
-        foreach (EquipItemInfo piece in Slots.Select(slot => BestFor(player, slot)).OfType<EquipItemInfo>())
-            player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.Describe(player, piece, quality));
+        PutOn(player, player.Level switch { < 10 => ItemQuality.Green, < 30 => ItemQuality.Blue, < 60 => ItemQuality.Purple, _ => ItemQuality.Orange });
+        foreach (EquipSlot slot in EquipSlot.All(player))
+            slot.Level = player.Level / 3;
+        Attributes.Count(player);
+    }
+
+    /// <summary>Puts on the best of his level in a quality, out of nowhere.</summary>
+    public static void PutOn(Player player, ItemQuality quality)
+    {
+        foreach (EquipItemInfo piece in Slots.Select(slot => BestFor(player, slot, player.Level)).OfType<EquipItemInfo>())
+            player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.Describe(player, piece, (int)quality));
         Dress(player);
     }
 

@@ -19,6 +19,12 @@ public readonly record struct Might(int Level, int LeastAttack, int MostAttack, 
 
     /// <summary>Percent less that blows take from him.</summary>
     public int LessDamage { get; init; }
+
+    /// <summary>Percent of what a blow takes from him that whoever struck it loses, too.</summary>
+    public int Thorns { get; init; }
+
+    /// <summary>Percent more that healing does for him.</summary>
+    public int MoreHealing { get; init; }
 }
 
 /// <summary>Somebody who strikes, is struck and can die: a role, a monster or a companion.</summary>

@@ -48,7 +48,7 @@ public sealed class MonsterRow : ITemplate<string>
 /// <summary>An item that a monster may leave.</summary>
 public sealed class Loot
 {
-    /// <summary>Its id; or "Weapon", "Cloth" or another slot, for the best piece that the one who gets it can wear.</summary>
+    /// <summary>Its id; or "Weapon", "Cloth", another slot, or "Piece" for any of them: the best that the monster has and the one who gets it can wear.</summary>
     public string Item { get; set; } = "";
 
     public int Count { get; set; } = 1;
@@ -65,12 +65,13 @@ public sealed class Monsters : TemplateDict<string, MonsterRow>;
 /// <summary>An enemy of the players.</summary>
 public sealed class Monster : Fighter
 {
-    /// <summary>Nobody is twice as strong for the step from level 1 to level 2.</summary>
-    private const float FirstSteps = 3;
+    /// <summary>The level of its kind.</summary>
+    private readonly int usualLevel;
 
     internal Monster(GameWorld world, MonsterRow row, NpcClientTpl look, string name) : base(world)
     {
         Row = row;
+        usualLevel = look.Level;
         Set(ObjPropDefine.PropType, BodyKind.Npc);
         Set(ObjPropDefine.PropName, name);
         Set(ObjPropDefine.PropConfig, look.ID);
@@ -83,13 +84,10 @@ public sealed class Monster : Fighter
 
     public MonsterRow Row { get; }
 
-    public override Might Might => Odds.Usual(Level) with { LeastAttack = Grown(Row.Attack * 9 / 10), MostAttack = Grown(Row.Attack * 11 / 10), Defence = Grown(Row.Defence) };
+    public override Might Might => Odds.Usual(Level) with { LeastAttack = Grown(Row.Attack * 9 / 10), MostAttack = Grown(Row.Attack * 11 / 10), Defence = Row.Defence * Odds.Nature(Level) / Odds.Nature(usualLevel) };
 
     /// <summary>Percent of its speed that it lacks.</summary>
     internal int Slowness { get; set; }
-
-    /// <summary>How much stronger it is than others of its kind.</summary>
-    private float Growth { get; set; } = 1;
 
     /// <summary>Hears who has struck it.</summary>
     internal Action<Fighter>? Struck { get; set; }
@@ -98,7 +96,6 @@ public sealed class Monster : Fighter
     /// <param name="health">So many times as much health, for whom many fight together.</param>
     public void Grow(int level, int health = 1)
     {
-        Growth = (level + FirstSteps) / (Level + FirstSteps);
         Set(ObjPropDefine.PropLevel, level);
         Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * health);
         Set(ObjPropDefine.PropHP, MaxHP);
@@ -121,7 +118,10 @@ public sealed class Monster : Fighter
 
     private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
 
-    private int Grown(int value) => (int)(value * Growth);
+    private int Grown(int value) => (int)(value * StrengthAt(Level) / StrengthAt(usualLevel));
+
+    /// <summary>Players grow by their levels and by what they find, so monsters grow faster than their level.</summary>
+    private static float StrengthAt(int level) => (level + 3) * (level + 12);
 
     private protected override void OnDied(Fighter? by)
     {

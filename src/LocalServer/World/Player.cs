@@ -230,7 +230,7 @@ public sealed class Player : Fighter
         RememberWay(scene);
         LeaveScene();
         session?.Send(ServerMessages.ExitScene());
-        Enter(scene, place ?? scene.Start);
+        Enter(scene, place ?? scene.FindRoom(scene.Start));
     }
 
     /// <summary>Goes to somebody, wherever he is. Where he takes part in something, the player joins him.</summary>
@@ -241,15 +241,7 @@ public sealed class Player : Fighter
         if (scene.Run is { } run && scene != Scene)
             run.Follow(this, other);
         else
-            GoTo(scene, Beside(other.Place));
-    }
-
-    /// <summary>Nobody shall stand in another: to his right or left, half a step back.</summary>
-    private static Place Beside(Place place)
-    {
-        const float step = 1.6f, aside = 2;
-        float way = place.Facing + (Random.Shared.Next(2) == 0 ? aside : -aside);
-        return place with { X = place.X + (MathF.Sin(way) * step), Z = place.Z + (MathF.Cos(way) * step) };
+            GoTo(scene, scene.FindRoom(other.Place));
     }
 
     /// <summary>A traveller goes his own ways again.</summary>
@@ -281,7 +273,7 @@ public sealed class Player : Fighter
     {
         session = player;
         Scene scene = Home ?? World.FirstScene;
-        Enter(scene, Home is null ? scene.Start : Place);
+        Enter(scene, Home is null ? scene.FindRoom(scene.Start) : Place);
     }
 
     /// <summary>Back to where he was before a run; also while he is away.</summary>

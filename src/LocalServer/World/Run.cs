@@ -94,7 +94,7 @@ public abstract class Run
     }
 
     /// <summary>Where somebody comes in, and gets up again.</summary>
-    public virtual Place StartOf(Player player) => Scene.Start;
+    public virtual Place StartOf(Player player) => Scene.FindRoom(Scene.Start);
 
     /// <summary>Lets an enemy appear, who must be beaten before the next stage begins.</summary>
     /// <param name="to">It walks there and back.</param>

@@ -86,6 +86,21 @@ public sealed class Scene : Replica
     /// <summary>The player or monster of that identity, if it is here.</summary>
     internal Fighter? Find(ObjectID id) => bodies.Find(body => body.Id.Equals(id)) as Fighter;
 
+    /// <summary>Where somebody can arrive without standing in another one: there, or beside it, and then behind.</summary>
+    public Place FindRoom(Place place)
+    {
+        const float gap = 1.3f;
+        const int row = 5, rows = 4;
+        return Enumerable.Range(0, row * rows).Select(Aside).Where(free => !bodies.Exists(body => body is Player && body.Place.DistanceTo(free) < gap / 2)).Append(place).First();
+
+        Place Aside(int number)
+        {
+            int steps = ((number % row) + 1) / 2 * (number % row % 2 == 0 ? -1 : 1);
+            (float x, float z) = (MathF.Sin(place.Facing), MathF.Cos(place.Facing));
+            return place with { X = place.X + (gap * ((z * steps) - (x * (number / row)))), Z = place.Z - (gap * ((x * steps) + (z * (number / row)))) };
+        }
+    }
+
     internal bool IsSafe(Place place) => bodies.Exists(body => body.SafeRadius > 0 && body.Place.DistanceTo(place) <= body.SafeRadius);
 
     internal override void Tell(byte[] message) => TellOthers(null, message);
@@ -99,6 +114,9 @@ public sealed class Scene : Replica
                 player.TellSelf(message);
         }
     }
+
+    /// <summary>Whether players choose there whom they fight.</summary>
+    internal static bool IsOpen(SceneClient row) => RuleOf(row.script) == FightRule.Open;
 
     private static FightRule RuleOf(string script) => script switch
     {

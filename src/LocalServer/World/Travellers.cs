@@ -45,7 +45,7 @@ public sealed class Traveller : Inhabitant
         {
             world.Features.Begin(role);
             role.Set(ObjPropDefine.PropLevel, Level);
-            WornEquipment.PutOnBest(role, 1);
+            WornEquipment.PutOnUsual(role);
         });
         world.Features.Arrive(role);
         role.Set(ObjPropDefine.PropNation, Nation);

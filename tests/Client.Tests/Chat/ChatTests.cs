@@ -146,10 +146,16 @@ public sealed partial class ChatTests : ServedRole
         Settle();
         Hear(ChatType.Private, "Grim", "Buy gold!");
         Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
+
+        // The open talk takes nothing off who waits elsewhere; the button leads to him.
+        ChatModule.OpenChatForPrivate("Lan");
+        Assert.Equal("Grim", ChatModule.LastWhisperer);
         Assert.True(ChatModule.SendMessage("Yes?", false));
         Wait(0.1);
         Assert.Equal("Yes?", Said(ChatType.Private));
         Assert.Equal(["Lan", "Grim"], PrivateTalk.GetLatestTalksList().Select(line => line.name));
+        ChatModule.OpenChatForPrivate("Grim");
+        Assert.False(ChatModule.HavePrivateChat);
 
         Serve(player => player.Record(DataViewRecordNameDefine.BlackList).Add("Grim", "Grim", 0, 0, 0));
         Hear(ChatType.Private, "Grim", "Hello??");

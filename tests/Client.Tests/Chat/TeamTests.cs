@@ -92,8 +92,8 @@ public sealed class TeamTests : ServedRole
     [InlineData(true)]
     public void WhoVanishesHoldsNobodyUp(bool staysInTheGame)
     {
-        Serve(player => player.Set(ObjPropDefine.PropLevel, 10));
         using GameClient lan = Meet("Lan");
+        Serve(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
         int asked = 0;
         lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => asked++);
         TeamPanel.InviteFriendCreateTeam("Lan");

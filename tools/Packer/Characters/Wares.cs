@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Engine;
 using Orrin.Packer.Modelling;
@@ -9,11 +10,20 @@ public static partial class Cast
 {
     public static IReadOnlyList<Outfit> Wares { get; } = [.. MakeClothes(), .. MakeWeapons()];
 
+    /// <summary>What all careers wear from level 30, 40, 50 and 60 on: the mere, the snow, the lanterns, and the old masters.</summary>
+    private static (string Level, Cloths Cloths, int Blade)[] LaterColours =>
+    [
+        ("30", Cloths(0x2F5F60, 0xB8C4C0, 0x4A5552, 0x23393B, 0xAEB9B5), 0xB4D0CC),
+        ("40", Cloths(0x7C97B4, 0xE8EEF2, 0xC9D0D6, 0x3C5068, 0xB4BEBB), 0xDDEAF4),
+        ("50", Cloths(0x3D2A58, 0xCDA45E, 0x2A2433, 0x7E2F28, 0xC4A062), 0xE0C48A),
+        ("60", Cloths(0x1C2324, 0x5FA88A, 0x2B2E33, 0x8C3328, 0xCDA45E), 0x9AD4B8),
+    ];
+
     private static IEnumerable<Outfit> MakeClothes()
     {
         // Equipment: one cut for each career. Beginners wear what their hero wore when they chose him.
-        foreach (var (name, dress) in new (string, Action<Tailor>)[]
-        {
+        foreach (var (name, dress) in (IEnumerable<(string, Action<Tailor>)>)
+        [
             ("coat_1", tailor => Wardrobe.Dress("Vanguard", tailor)),
             ("coat_2", tailor =>
             {
@@ -34,7 +44,10 @@ public static partial class Cast
             ("robe_4", tailor => Wardrobe.Robe(tailor, Cloths(0x9A4338, 0xD9BE86, 0xDDD2BC, 0x4E2420, 0xC4A062), Blossoms)),
             ("jacket_3", tailor => Wardrobe.Coat(tailor, Cloths(0x3E5A44, 0xA08B5E, 0x8C8272, 0x2E3A30, 0x8A8F93))),
             ("jacket_4", tailor => Wardrobe.Coat(tailor, Cloths(0x2C3F66, 0xA9BCD0, 0x8A94A2, 0x1E2740, 0xB9C4CE))),
-        })
+            .. LaterColours.Select(later => ("coat_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Armour(tailor, later.Cloths)))),
+            .. LaterColours.Select(later => ("robe_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Robe(tailor, later.Cloths, Blossoms)))),
+            .. LaterColours.Select(later => ("jacket_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Coat(tailor, later.Cloths)))),
+        ])
         {
             yield return Outfit.Of(name + "_m", PartKind.Body, Physique.Man, dress);
             yield return Outfit.Of(name + "_f", PartKind.Body, Physique.Woman, dress);
@@ -62,6 +75,12 @@ public static partial class Cast
         yield return Weapon("fan_4", () => [Armoury.Fan(Paints.Hex(0x9A4338), Paints.Hex(0xD9BE86), Paints.Hex(0x2B2E36))]);
         yield return Weapon("sabre_3", () => Pair(Paints.Hex(0x6B4A32), Paints.Hex(0xB4BEBB)));
         yield return Weapon("sabre_4", () => Pair(Paints.Hex(0x2C3F66), Paints.Hex(0xA9C4D8)));
+        foreach (var (level, cloths, blade) in LaterColours)
+        {
+            yield return Weapon("spear_" + level, () => [Armoury.Spear(cloths.Main, cloths.Trim, Paints.Hex(blade), 1.1f)]);
+            yield return Weapon("fan_" + level, () => [Armoury.Fan(cloths.Main, cloths.Trim, cloths.Sash)]);
+            yield return Weapon("sabre_" + level, () => Pair(cloths.Main, Paints.Hex(blade)));
+        }
         foreach (var (name, make) in Finery.Weapons)
             yield return Weapon(name, make);
     }

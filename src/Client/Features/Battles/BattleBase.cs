@@ -14,7 +14,7 @@ namespace Orrin.Client.Features.Battles;
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
     /// <summary>So far before a building there is room for a ram.</summary>
-    private const float BeforeWalls = 6;
+    internal const float BeforeWalls = 6;
 
     /// <summary>What leads out of the battle, or has no place in it.</summary>
     [NodeName]

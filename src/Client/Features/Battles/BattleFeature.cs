@@ -154,7 +154,10 @@ public abstract class BattleFeature : RoleFeature
         bool isOn = state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START && seconds > 0;
         if (!isOn && state is not (BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START or BattleState.BATTLE_STATE_END))
             return;
-        Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, isOn ? seconds : 0, isOn ? TAState.Open : TAState.Close, onClick: isOn ? Join : null);
+        if (isOn)
+            Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, seconds, TAState.Open, onClick: Join);
+        else
+            Role.Get<TimedActivities>().Release(Activity);
         if (!isOn)
             SystemPrompt.Withdraw(Matter);
         else if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)

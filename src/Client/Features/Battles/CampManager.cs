@@ -1,5 +1,4 @@
 using Orrin.Client.Features.GuildWar;
-using Orrin.Client.Features.PkModes;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Features.Wanted;
 using Orrin.Client.Role;
@@ -11,9 +10,6 @@ namespace Orrin.Client.Features.Battles;
 /// <summary>Who is friend and who is foe.</summary>
 public static partial class CampManager
 {
-    /// <summary>Players up to this level are spared even by those who fight all.</summary>
-    private const int SparedLevel = 29;
-
     /// <summary>How one object stands to another in the present scene. The other may see that differently.</summary>
     public static MessageDefine.CampRela GetNationRelaByScene(CGameObject? attacker, CGameObject? bAttacker)
     {
@@ -79,10 +75,11 @@ public static partial class CampManager
         return (PkT)attacker.pkModel switch
         {
             PkT.PT_PEACE => FriendIf(IsPlayer(other) || bSameNation(attacker, other)),
+            PkT.PT_ATT_CRIME => FriendIf(IsPlayer(other) ? !other.IsRedName && !other.IsGrayName : bSameNation(attacker, other)),
+            _ when IsPlayer(other) && other.mLevel <= GameConfigManager.GetIntVal("NewPlayerProtectLv") => NONE,
             PkT.PT_GUILD => FriendIf(bSameGuild(attacker, other)),
             PkT.PT_NATION => FriendIf(bSameNation(attacker, other)),
-            PkT.PT_KILL_ALL => IsPlayer(other) && other.mLevel <= SparedLevel ? NONE : NATION_BATTLE_ENEMY,
-            PkT.PT_ATT_CRIME => FriendIf(IsPlayer(other) ? !other.IsRedName && !other.IsGrayName : bSameNation(attacker, other)),
+            PkT.PT_KILL_ALL => NATION_BATTLE_ENEMY,
             _ => NONE,
         };
     }

@@ -18,7 +18,7 @@ public sealed class ChatLines : MainBlock
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("ChatContainer/Image/BtnSystem"), static () => UIManager.CreatePanel<ChatPanel>());
-        BindButton(Need<Button>("FriendChat/Btn"), static () => ChatModule.OpenChatForPrivate(ChatModule.CurSelectRoleName));
+        BindButton(Need<Button>("FriendChat/Btn"), static () => ChatModule.OpenChatForPrivate(ChatModule.LastWhisperer));
         BindButton(Need<Button>("RedPacket/Btn"), static () => Role?.Get<RedPackets>().RequestRedPacket(true));
         BindButton(Need<Button>("BtnWrite"), static () => UIManager.CreatePanel<ChatPanel>(static chat => chat.Write()));
         ChatModule.Heard.Add(this, OnHeard);

@@ -3,7 +3,8 @@ namespace Orrin.Client.Features.Chat;
 // Talk between two players.
 public static partial class ChatModule
 {
-    private static bool s_hasPrivateChat;
+    /// <summary>Those whose whispers the player hasn't seen yet, the last one at the end.</summary>
+    private static readonly List<string> s_unseen = [];
 
     /// <summary>Tells that something private came or was read, or that the partner is another one.</summary>
     public static Listeners<string> PrivateNews { get; } = new();
@@ -15,22 +16,22 @@ public static partial class ChatModule
     public static bool IsTalking { get; set; }
 
     /// <summary>Somebody has whispered, and the player hasn't looked yet.</summary>
-    public static bool HavePrivateChat
-    {
-        get => s_hasPrivateChat;
-        set
-        {
-            if (s_hasPrivateChat == value)
-                return;
-            s_hasPrivateChat = value;
-            PrivateNews.Raise(CurSelectRoleName);
-        }
-    }
+    public static bool HavePrivateChat => s_unseen.Count > 0;
+
+    /// <summary>Who waits for an answer; else the last partner.</summary>
+    public static string LastWhisperer => s_unseen.LastOrDefault(CurSelectRoleName);
 
     public static void SetPrivateChatName(string playerName)
     {
         CurSelectRoleName = playerName;
         PrivateNews.Raise(playerName);
+    }
+
+    /// <summary>The player sees the open talk, or the list with the last line of each.</summary>
+    internal static void SeeWhispers()
+    {
+        if (s_unseen.RemoveAll(static name => !IsTalking || name == CurSelectRoleName) > 0)
+            PrivateNews.Raise(CurSelectRoleName);
     }
 
     /// <summary>Opens the chat for whispering with a player.</summary>
@@ -53,7 +54,10 @@ public static partial class ChatModule
             return;
         if (TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId) is { } looks)
             AddToEncounter(line.name, looks.Sex, looks.Job, line.nation, 0, line.Level, QueryInfoType.Chat);
-        if (!isSeen)
-            HavePrivateChat = true;
+        if (isSeen)
+            return;
+        s_unseen.Remove(line.name);
+        s_unseen.Add(line.name);
+        PrivateNews.Raise(CurSelectRoleName);
     }
 }

@@ -96,7 +96,8 @@ public static partial class ChatModule
         SpeakerChatInfo.Clear();
         ClearNotices();
         CurSelectRoleName = "";
-        IsTalking = HavePrivateChat = false;
+        IsTalking = false;
+        SeeWhispers();
         s_hasHistory = false;
         TimerManager.Destroy(TIMESPEECHKEY);
         Emptied.Raise(ChatType.Complex);

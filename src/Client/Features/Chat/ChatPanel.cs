@@ -149,7 +149,7 @@ public sealed class ChatPanel : PanelLogic
         ShowNotice();
         BindText("PrivateTitleTxt", UtilTools.FormatWith(TextManager.GetUIString("ChatPanle_PrivateTalkTitle"), Engine.Windows.Text.Escape(ChatModule.CurSelectRoleName)));
         if (Channel == ChatType.Private)
-            ChatModule.HavePrivateChat = false;
+            ChatModule.SeeWhispers();
         if (isChoosing)
             _talk.Refresh();
         else

@@ -23,6 +23,9 @@ public sealed class Following : RoleFeature
 
     private double _asksAgain;
 
+    /// <summary>The role is on its way to the leader.</summary>
+    private bool _isComing;
+
     private TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
     /// <summary>Tells whether the role follows from now on.</summary>
@@ -112,10 +115,19 @@ public sealed class Following : RoleFeature
         else if (way > GameConfigManager.GetFloatVal("followDistance"))
         {
             HangUpManager.CloseHangup();
-            Walk(leader, () => FightAlong(Team.GetTeamLeader()));
+            Walk(leader, () =>
+            {
+                _isComing = false;
+                FightAlong(Team.GetTeamLeader());
+            });
+            _isComing = true;
         }
         else
         {
+            // He has come nearer by himself.
+            if (_isComing)
+                FindRoadTool.BreakAutoMove();
+            _isComing = false;
             FightAlong(leader);
         }
     }

@@ -130,8 +130,7 @@ public sealed class TeamBlock : MainBlock
         ShowDuties();
         if (Self is { IsLeader: true } && team.GetAllData().Count < GameConfigManager.GetIntVal("OfferLimitPeople")
             && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count > 0)
-            SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("TeamOffer_LimitPeolpe"), style: PromptType.Style.CANCEL_OK,
-                funOk: static _ => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, OfferTeam));
+            SystemPrompt.AskFor("TeamOffer_LimitPeolpe", TextManager.GetUIString("TeamOffer_LimitPeolpe") ?? "", static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, OfferTeam));
     }
 
     private void TeamMemberChangeCallBack(TeamMemeberRecordItem member)

@@ -78,8 +78,7 @@ public sealed class QuestOrders : RoleFeature
             return;
         Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
         if (count.Done < count.Total)
-            SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("SystemPrompt_UI00031"), UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
-                PromptType.Style.CANCEL_OK, _ => UIManager.CreatePanel(panel));
+            SystemPrompt.AskFor(question, UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
+                () => UIManager.CreatePanel(panel));
     }
 }

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -35,6 +36,9 @@ public sealed class QuestTracker : MainBlock
     private static bool HasDailyWork => Log?.taskRecordData.GetTaskList(QUEST_TYPE_DAILY).Count == 0
         && TemplateManager.GetTemplateData<TaskAcceptData>()?.GetAll().Any(
             static offer => TaskManager.GetTaskTypeById(offer.TaskId) == QUEST_TYPE_DAILY && TaskAcceptRecordData.CanAcceptedByNpcId(offer.NpcId)) == true;
+
+    /// <summary>A hint already counts the day's errands.</summary>
+    private bool CountsDailyWork => fastTaskInfos.Values.Any(static entry => entry is ActivityTipEntry { Tip: { CountType: 0 } tip } && tip.Args == $"{(int)QUEST_TYPE_DAILY}");
 
     private static TaskRecordItem? FirstMain => Log?.taskRecordData.GetTaskList(QUEST_TYPE_MAIN) is [var main, ..] ? main : null;
 
@@ -82,6 +86,8 @@ public sealed class QuestTracker : MainBlock
             if (!entry.IsDone)
                 Add(activityTipID + tip.ID, entry);
         }
+        if (CountsDailyWork)
+            Need("DailyTaskTip").Active = false;
         SortTaskList();
     }
 
@@ -145,6 +151,8 @@ public sealed class QuestTracker : MainBlock
         log.taskInfoCallBack.Add(this, OnCount);
         log.taskCompleteRecordData.Changed.Add(this, Repaint);
         log.taskAcceptRecordData.Changed.Add(this, Repaint);
+        role.Get<DailyActivities>().activityRecordData.Changed.Add(this, Repaint);
+        role.Changes(ObjPropDefine.PropGuildName).Add(this, Repaint);
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => RefreshAllInfo());
 
         // Entries of the last scene still listen to the role that was there.
@@ -243,7 +251,7 @@ public sealed class QuestTracker : MainBlock
             Need<Text>("BorderTaskTip/MainText").Content =
                 UtilTools.FormatWith(TaskManager.GetString("TaskSimpleDesc_BorderUnAccept"), $"{count.Done}/{count.Total}");
         }
-        else if (count is { Type: QUEST_TYPE_DAILY, Done: 0 } && HasDailyWork)
+        else if (count is { Type: QUEST_TYPE_DAILY, Done: 0 } && HasDailyWork && !CountsDailyWork)
         {
             Need("DailyTaskTip").Active = true;
             Need<Text>("DailyTaskTip/MainText").Content = TaskManager.GetString("TaskSimpleDesc_DailyUnAccept");

@@ -31,7 +31,8 @@ public sealed class WardrobeStage : Stage
     [
         ("11", "12", "coat_1", "spear_1"), ("11", "12", "coat_2", "spear_2"), ("21", "22", "robe_1", "fan_1"), ("21", "22", "robe_2", "fan_2"), ("31", "32", "jacket_1", "sabre_1"),
         ("31", "32", "jacket_2", "sabre_2"), ("11", "12", "coat_3", "spear_3"), ("11", "12", "coat_4", "spear_4"), ("21", "22", "robe_3", "fan_3"),
-        ("21", "22", "robe_4", "fan_4"), ("31", "32", "jacket_3", "sabre_3"), ("31", "32", "jacket_4", "sabre_4"),
+        ("21", "22", "robe_4", "fan_4"), ("31", "32", "jacket_3", "sabre_3"), ("31", "32", "jacket_4", "sabre_4"), ("11", "12", "coat_30", "spear_30"),
+        ("21", "22", "robe_40", "fan_40"), ("31", "32", "jacket_50", "sabre_50"), ("11", "12", "coat_60", "spear_60"),
     ];
 
     public override void Build()

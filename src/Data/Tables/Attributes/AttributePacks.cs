@@ -1,16 +1,32 @@
+using System.Linq;
+
 namespace Orrin.Data.Tables;
 
-/// <summary>What equipment grants, by its base package's number plus a thousand for each step of quality.</summary>
+/// <summary>What equipment grants, by its base package's number plus a thousand for each step of quality. Written are white pieces of the first level.</summary>
 [Asset("PropPack/EquipBasePack")]
-public class EquipBasePackData : TemplateDict<int, PropPackNew>;
+public class EquipBasePackData : TemplateDict<int, PropPackNew>
+{
+    public override void Build(IEnumerable<object> rows)
+        => base.Build(rows.Cast<PropPackNew>().SelectMany(static first => PieceGrowth.PacksOf(first, perLevel: 10_000, perQuality: 1000)));
+}
 
 /// <summary>The special attributes of equipment.</summary>
 [Asset("PropPack/EquipSpecialPack")]
 public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 
-/// <summary>What a level of strengthening adds, by 20000000 plus the number in the equipment's id; and what the suits of strengthened equipment grant.</summary>
+/// <summary>
+/// What a level of strengthening adds, by 20000000 plus the number in the equipment's id; and what the suits of strengthened equipment grant. Written are
+/// these, and for white pieces of the first level what the piece itself grants.
+/// </summary>
 [Asset("PropPack/EquipStrengthenPack")]
-public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>;
+public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>
+{
+    private const int FirstPiece = 20_000_000;
+    private const float ShareOfPiece = 0.06f;
+
+    public override void Build(IEnumerable<object> rows) => base.Build(rows.Cast<PropPackNew>()
+        .SelectMany(static row => row.ID < FirstPiece ? [row] : PieceGrowth.PacksOf(row, perLevel: 1000, perQuality: 100, ShareOfPiece)));
+}
 
 /// <summary>What gems grant.</summary>
 [Asset("PropPack/JewelBasePack")]

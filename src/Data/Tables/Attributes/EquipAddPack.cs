@@ -1,3 +1,5 @@
+using System.Linq;
+
 namespace Orrin.Data.Tables;
 
 /// <summary>An extra attribute that refining gives to equipment.</summary>
@@ -15,7 +17,25 @@ public class EquipAddPackTpl : ITemplate<string>
     public int seniorMax { get; set; }
 
     public string GetKey() => ID;
+
+    /// <summary>The same attribute for pieces of another level.</summary>
+    internal EquipAddPackTpl At(int level) => new()
+    {
+        ID = $"{ID[..^2]}{level:00}",
+        EquipLevel = level,
+        PropName = PropName,
+        oriMin = Grown(oriMin, level),
+        oriMax = Grown(oriMax, level),
+        seniorMax = Grown(seniorMax, level),
+    };
+
+    private static int Grown(int amount, int level) => (int)(amount * PieceGrowth.At(level));
 }
 
+/// <summary>The attributes that a piece may have besides its own. Written are those of the first level; the last two digits of an id are the level.</summary>
 [Asset("PropPack/EquipAddPack")]
-public class EquipAddPackData : TemplateDict<string, EquipAddPackTpl>;
+public class EquipAddPackData : TemplateDict<string, EquipAddPackTpl>
+{
+    public override void Build(IEnumerable<object> rows)
+        => base.Build(rows.Cast<EquipAddPackTpl>().SelectMany(static first => PieceGrowth.Levels.Select(first.At)));
+}

@@ -4,10 +4,12 @@ namespace Orrin.Data.Tables;
 
 /// <summary>
 /// A piece of equipment. The table holds each piece once, with the quality "0" in its id; the game works with copies, into which it writes
-/// what the server says of the single piece.
+/// what the server says of the single piece. Written are only the id and the picture.
 /// </summary>
 public class EquipItemInfo : ItemInfo
 {
+    private static readonly string[] s_slots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes"];
+
     public string strEquipType { get; set; } = "";
     public string strOriFemaleModel1 { get; set; } = "";
 
@@ -33,6 +35,25 @@ public class EquipItemInfo : ItemInfo
     public string SpecialPackage { get; set; } = "";
     public string strMalePhoto { get; set; } = "";
     public string strFemalePhoto { get; set; } = "";
+
+    /// <summary>The id says for whom the piece is, and where and from which level on he wears it. What he shows of it is called like its picture.</summary>
+    public override void Init()
+    {
+        const int job = 5, slot = 6, level = 7, noQuality = 0, firstSlotType = 100;
+
+        (int forJob, int inSlot) = (strID[job] - '0', strID[slot] - '0');
+        iLimitLevel = TemplateUtilTools.IntParse(strID[level..(level + 2)]);
+        (strScript, BtnList, iMaxAmount, iSellPrice) = ("Equip", "5,3,4", 1, 20 + iLimitLevel);
+        (strEquipType, iItemType, iClasslimit) = (s_slots[inSlot - 1], firstSlotType + inSlot, forJob == 0 ? 123 : forJob);
+        (strBasePackage, strAddPackage) = ($"{inSlot}{iLimitLevel:00}{noQuality:0000}", 10001);
+        (strMalePhoto, strFemalePhoto) = (strPhoto, strPhoto);
+        (strOriMaleModel2, strOriFemaleModel2) = strEquipType switch
+        {
+            "Weapon" => (strPhoto, strPhoto),
+            "Cloth" => ($"{strPhoto}_m", $"{strPhoto}_f"),
+            _ => ("", ""),
+        };
+    }
 
     /// <summary>A copy for a single piece, whose stars, special attributes and place in a bag are still to be filled in.</summary>
     public EquipItemInfo CopyEquipInfo()

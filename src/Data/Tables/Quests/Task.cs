@@ -3,15 +3,21 @@ namespace Orrin.Data.Tables;
 /// <summary>A task that roles are given.</summary>
 public class Task : ITemplate<int>
 {
+    /// <summary>What follows no other quest follows this one, which everybody has done.</summary>
+    private const int First = 1;
+
     public int ID { get; set; }
     public int AutoSubmit { get; set; }
 
-    /// <summary>The NPC who gives it; "N" for none.</summary>
+    /// <summary>The NPC who gives it; "N" for a main task that begins by itself.</summary>
     public string ActiveTaskNpc { get; set; } = "";
 
     /// <summary>The NPC who takes it back.</summary>
     public string SubmitTaskNpc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string ActiveTaskDialog { get; set; } = "";
+
+    /// <summary>What the list says before it is taken, if it waits at its giver, and once it is to be handed in: <see cref="SimpleDesc"/> with "_1" and "_3".</summary>
+    [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
     public string Position { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string SubmitTaskDialog { get; set; } = "";
     [KeyOf(typeof(TaskStringData))] public string Title { get; set; } = "";
@@ -23,7 +29,7 @@ public class Task : ITemplate<int>
     public int Count { get; set; }
     [KeyOf(typeof(TaskStringData))] public string Desc { get; set; } = "";
 
-    /// <summary>The short description. Those of the stages have the same key with "_1", "_2" and "_3".</summary>
+    /// <summary>What the list says while the player does it.</summary>
     [KeyOf(typeof(TaskStringData))] public string SimpleDesc { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string TalkID { get; set; } = "";
 
@@ -90,7 +96,18 @@ public class Task : ITemplate<int>
 
     public int GetKey() => ID;
 
-    public void Init() => taskItem = QuestItem.Split(',')[0];
+    /// <summary>Whether a player can have it now from somebody who offers it.</summary>
+    /// <param name="hasDone">Whether he has finished a quest.</param>
+    /// <param name="hasGuildWork">His guild has work left for him today, and he is at none yet.</param>
+    public bool IsOpen(Func<int, bool> hasDone, Func<bool> hasGuildWork) =>
+        (PreQuestList == First || hasDone(PreQuestList)) && (Type != TaskType.Type.QUEST_TYPE_GUILD || hasGuildWork());
+
+    public void Init()
+    {
+        taskItem = QuestItem.Split(',')[0];
+        bool waits = Type == TaskType.Type.QUEST_TYPE_MAIN && ActiveTaskNpc != "N";
+        StageDescs = (waits ? $"{SimpleDesc}_1," : "") + (SubmitTaskNpc.Length > 0 ? $"{SimpleDesc}_3" : "");
+    }
 }
 
 [Asset("Task")]

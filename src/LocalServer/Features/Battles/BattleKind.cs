@@ -27,6 +27,9 @@ internal sealed class BattleKind
     private Battle[] latest = [];
     private int opened;
 
+    /// <summary>When another one begins, if that is known.</summary>
+    private DateTimeOffset? next;
+
     /// <param name="name">For the console: "battle border".</param>
     /// <param name="open">Makes the next one, or several that go on side by side.</param>
     /// <param name="tell">Tells a player how it stands, in the words of this battle.</param>
@@ -72,13 +75,19 @@ internal sealed class BattleKind
 
     /// <summary>Lets them begin again and again, at equal parts of the hour.</summary>
     /// <param name="during">As long as that activity has its hours; null for ever.</param>
-    public void Repeat(GameWorld world, TimeSpan pause, ActivityKind? during = null) => world.At(world.Now.AddTicks(pause.Ticks - (world.Now.Ticks % pause.Ticks)), () =>
+    public void Repeat(GameWorld world, TimeSpan pause, ActivityKind? during = null)
     {
-        if (during is { } activity && !Features.Hours.IsOpen(world, activity))
-            return;
-        Repeat(world, pause, during);
-        Begin(world);
-    });
+        TimeSpan wait = pause - TimeSpan.FromTicks(world.Now.Ticks % pause.Ticks);
+        next = during is { } activity && Features.Hours.Left(world, activity) <= wait ? null : world.Now + wait;
+        if (next is { } time)
+        {
+            world.At(time, () =>
+            {
+                Repeat(world, pause, during);
+                Begin(world);
+            });
+        }
+    }
 
     /// <summary>Fills the hours of an activity: whoever comes late, or fights for two cities, finds another battle.</summary>
     public void Fill(FeatureTable features, ActivityKind hours) => features.OnOpens(hours, world =>
@@ -93,6 +102,15 @@ internal sealed class BattleKind
         if (Latest(player) is { } battle && number == NumberOf(battle))
             Join(player);
         else
+            TellNext(player);
+    }
+
+    /// <summary>There is none for him now.</summary>
+    public void TellNext(Player player)
+    {
+        if (next is { } time)
+            Notices.Tell(player, "battle_next", $"{time:HH:mm}");
+        else
             Notices.Tell(player, "battle_over");
     }
 
@@ -101,7 +119,7 @@ internal sealed class BattleKind
     public void Join(Player player, int side = 0)
     {
         if (Of(player) is not { } battle)
-            Notices.Tell(player, "battle_over");
+            TellNext(player);
         else if (player.Level < leastLevel)
             Notices.Tell(player, "battle_level", leastLevel);
         else if (battle.SideFor(player) is var own && own < 0)

@@ -51,7 +51,7 @@ internal sealed class BorderBattle : Battle
     private const int Soldiers = 10;
     private const int OfTower = 10;
     private const int OfLeader = 15;
-    private const int HealthPerLevel = 2400;
+    private const int HealthPerLevel = 5000;
     private const int ListLength = 20;
 
     private readonly Dictionary<Building, (int Nation, int Type)> towers = [];

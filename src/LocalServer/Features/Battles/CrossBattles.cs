@@ -54,7 +54,7 @@ internal sealed class CrossBattles : IFeature
     {
         GameWorld world = player.World;
         if (kind.Of(player) is not { } battle)
-            Notices.Tell(player, "battle_over");
+            kind.TellNext(player);
         else if (player.Level < LeastLevel)
             Notices.Tell(player, "battle_level", LeastLevel);
         else if (Transfers.MayJoin(player, battle.Scene))
@@ -100,7 +100,7 @@ internal sealed class CrossBattles : IFeature
 internal sealed class CrossBattle : Battle
 {
     private const int Soldiers = 10;
-    private const int HealthPerLevel = 900;
+    private const int HealthPerLevel = 2000;
     private const int OfFlag = 20;
     private const int ListLength = 20;
     private const int HomeServer = 1;

@@ -60,7 +60,7 @@ internal sealed class PlunderBattle : Battle
 {
     private const int Attack = 1;
     private const int Defend = 2;
-    private const int HealthPerLevel = 1000;
+    private const int HealthPerLevel = 2200;
     private const int Revival = 10;
     private const int ListLength = 20;
     private const int Home = 60_000;

@@ -15,6 +15,7 @@ internal sealed class Forging : IFeature
     private const int Ready = 1;
     private const int GoodQuality = (int)ItemQuality.Purple;
     private const double DrawingShare = 0.3;
+    private const int Outgrown = 20;
 
     // What a piece leaves besides silver, by its quality.
     private static readonly (string Item, int Quality)[] Rests =
@@ -76,11 +77,11 @@ internal sealed class Forging : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [Ready, pieces.Count, .. gained]);
     }
 
-    /// <summary>Who takes a good piece apart may see how it was made.</summary>
+    /// <summary>Who takes a good piece apart may see how such pieces are made, and learns nothing that he has outgrown.</summary>
     private static string DrawingFor(Player player)
     {
         string[] readable = [.. player.World.Tables.Get<EquipForgingData>().GetAll().Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
-            && Bag.Row(player, drawing.Drawing)?.iLimitLevel <= player.Level).Select(static drawing => drawing.Drawing)];
+            && Bag.Row(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level && level > player.Level - Outgrown).Select(static drawing => drawing.Drawing)];
         return readable.Length == 0 ? Rests[GoodQuality].Item : readable[Random.Shared.Next(readable.Length)];
     }
 

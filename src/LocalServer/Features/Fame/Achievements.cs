@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -31,6 +32,10 @@ public sealed class Achievements : IFeature
         ["friend"] = static role => role.Record(FriendMemRecordId).Count,
         ["strengthened"] = static role => role.Record(EquStrengthenRecordId).Rows.Sum(static row => (int)row[1]),
         ["floor"] = static role => role.Get(ObjPropDefine.PropHighestFloor, 0) + 1,
+        ["tower"] = static role => role.Get(ObjPropDefine.PropHighestFloor, 0),
+        ["meridian"] = static role => role.Get(ObjPropDefine.PropMeridianLevel, 0),
+        ["partner level"] = static role => Partner.All(role).Select(static partner => partner.Level).DefaultIfEmpty().Max(),
+        ["nation"] = static role => Nations.Citizens.HasChosen(role) ? 1 : 0,
         ["guild"] = static role => role.Guild.Length > 0 ? 1 : 0,
         [Places] = static role => role.Notes<Diary>().Places.Count,
     };
@@ -63,6 +68,7 @@ public sealed class Achievements : IFeature
         Dictionary<string, int> counts = player.Notes<Diary>().Counts;
         counts[what] = counts.GetValueOrDefault(what) + times;
         Look(player);
+        Quests.Deeds.Measure(player);
     }
 
     /// <summary>How far somebody has come: a measure, or a count of all that he has ever done.</summary>
@@ -113,7 +119,10 @@ public sealed class Achievements : IFeature
             return;
         SumUp(player);
         foreach (int deed in player.Notes<Diary>().Places.Count > 0 ? reached : [])
+        {
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
+            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT, player.World.Tables.Get<AchieveListData>().Find(deed)!.nameText);
+        }
         Titles.Look(player);
     }
 

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -51,6 +52,8 @@ public sealed class Titles : IFeature
             Owned(player).Add(title, New, end, now);
         if (end > 0)
             EndAt(player, end);
+        else if (player.World.Tables.Get<TitleListData>().Find(title) is { } about)
+            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_GET_TITLE, about.nameText);
         Attributes.Count(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_NOTE_NEW, title);
     }

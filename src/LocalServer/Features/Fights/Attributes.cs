@@ -59,6 +59,9 @@ internal sealed class Attributes : IFeature
         player.Set(ObjPropDefine.SuckBlood, sum.SuckBlood);
         player.Set(ObjPropDefine.IncreaseInjure, sum.IncreaseInjure);
         player.Set(ObjPropDefine.ReduceInjure, sum.ReduceInjure);
+        player.Set(ObjPropDefine.VersoInjure, sum.VersoInjure);
+        player.Set(ObjPropDefine.IncreaseBlood, sum.IncreaseBlood);
+        player.Set(ObjPropDefine.ReduceCold, sum.ReduceCold);
         player.Set(ObjPropDefine.CritBaseHarm, sum.CritBaseHarm);
         player.Set(ObjPropDefine.IncreaseSkillLevel, sum.IncreaseSkillLevel);
         player.Set(ObjPropDefine.PropMaxGaintVal, MostGuard + sum.GaintValAdd);
@@ -122,6 +125,8 @@ internal sealed class Attributes : IFeature
             MoreDamage = sum.IncreaseInjure,
             CriticalDamage = sum.CritBaseHarm,
             LessDamage = sum.ReduceInjure,
+            Thorns = sum.VersoInjure,
+            MoreHealing = sum.IncreaseBlood,
         };
     }
 

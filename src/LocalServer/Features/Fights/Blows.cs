@@ -48,6 +48,7 @@ public static class Blows
             damage, attacker.Id, (blow << 16) | 1);
         target.Hurt(damage, attacker);
         Heal(attacker, (long)damage * mine.LifeTheft / 100);
+        Sting(attacker, (long)damage * other.Thorns / 100, target);
         if (skill.Curse.Length > 0)
             Buffs.Give(target, skill.Curse, attacker, skill.CurseSeconds);
         return true;
@@ -56,11 +57,20 @@ public static class Blows
     /// <summary>Gives health back, and shows how much.</summary>
     public static void Heal(Fighter fighter, long amount)
     {
-        amount = Math.Min(amount, fighter.MaxHP - fighter.HP);
+        amount = Math.Min(amount * (100 + fighter.Might.MoreHealing) / 100, fighter.MaxHP - fighter.HP);
         if (amount <= 0 || fighter.IsDead)
             return;
         fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, [CustomDisplayType.CUSTOM_ADD_HP, fighter.Id, (int)amount]));
         fighter.Heal(amount);
+    }
+
+    /// <summary>Takes health without a blow, and shows how much.</summary>
+    public static void Sting(Fighter fighter, long amount, Fighter by)
+    {
+        if (amount <= 0)
+            return;
+        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, [CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, fighter.Id, (int)amount]));
+        fighter.Hurt(amount, by);
     }
 
     private static void Tell(Fighter target, long cast, ESkillStageEffectType effect, params object[] values)

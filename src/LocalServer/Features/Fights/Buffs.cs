@@ -133,13 +133,9 @@ public sealed class Buffs : IFeature
     private static void Drain(Fighter target, long amount, Fighter by)
     {
         if (amount < 0)
-        {
             Blows.Heal(target, -amount);
-            return;
-        }
-        target.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
-            [MessageDefine.CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, target.Id, (int)amount]));
-        target.Hurt(amount, by);
+        else
+            Blows.Sting(target, amount, by);
     }
 
     /// <summary>What a player had given himself when he left.</summary>

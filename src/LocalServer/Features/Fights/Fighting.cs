@@ -48,6 +48,16 @@ internal sealed class Fighting : IFeature
     /// <summary>Whether a player has given or taken a blow a moment ago.</summary>
     public static bool IsFighting(Player player) => player.State<Bout>().IsOn;
 
+    /// <summary>Whether a player may drink something out of his bag: never in a fight on which both agreed, and in others only as often as from his gourd.</summary>
+    public static bool MayDrink(Player player, int count) => player.Bout is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
+
+    /// <summary>He has drunk something out of his bag.</summary>
+    public static void Drink(Player player)
+    {
+        if (IsFighting(player))
+            CoolDowns.Start(player, CategoryOf(player, Potion), TimeSpan.FromSeconds(player.World.Rules.Get<SkillRules>().Of(Potion).CoolDown));
+    }
+
     /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
     public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Bout>().EvadesUntil > ServerLoop.Now;
 
@@ -123,7 +133,7 @@ internal sealed class Fighting : IFeature
             return;
 
         if (rule.CoolDown > 0)
-            CoolDowns.Start(player, CategoryOf(player, id), TimeSpan.FromSeconds(rule.CoolDown));
+            CoolDowns.Start(player, CategoryOf(player, id), TimeSpan.FromSeconds(rule.CoolDown * (100 - player.Get(ObjPropDefine.ReduceCold, 0)) / 100));
         if (id == Potion)
         {
             int quality = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("potion_quality", player.Get(ObjPropDefine.PropVipLevel, 0));

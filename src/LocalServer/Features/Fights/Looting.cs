@@ -15,6 +15,9 @@ internal sealed class Looting : IFeature
     private const string Copper = "COPPER";
     private const string OrdinaryDrop = "drop";
 
+    /// <summary>Monsters have pieces up to so many levels above their own.</summary>
+    private const int Beyond = 10;
+
     private static readonly TimeSpan Lies = TimeSpan.FromMinutes(2);
 
     public void Register(FeatureTable features)
@@ -28,7 +31,7 @@ internal sealed class Looting : IFeature
 
     private static void Drop(Player player, Monster monster)
     {
-        List<Thing> things = [.. monster.Row.Loot.Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent).Select(loot => Make(player, loot))];
+        List<Thing> things = [.. monster.Row.Loot.Where(loot => Random.Shared.NextDouble() * 100 < loot.Percent).Select(loot => Make(player, loot, monster.Level + Beyond))];
         if (monster.Row.Copper > 0)
             things.Add(new Thing(Copper, monster.Row.Copper, () => Purse.Gain(player, monster.Row.Copper)));
         if (things.Count == 0)
@@ -44,9 +47,9 @@ internal sealed class Looting : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, [from, OrdinaryDrop, .. things.SelectMany(thing => (object[])[thing.Key, thing.Count])]);
     }
 
-    private static Thing Make(Player player, Loot loot)
+    private static Thing Make(Player player, Loot loot, int level)
     {
-        string id = WornEquipment.BestFor(player, loot.Item) is { } piece ? EquipClientData.WithQuality(piece.strID, loot.Quality) : loot.Item;
+        string id = WornEquipment.BestFor(player, loot.Item, level) is { } piece ? EquipClientData.WithQuality(piece.strID, loot.Quality) : loot.Item;
         return new Thing($"{id}-{loot.Quality}", loot.Count, () => Bag.Add(player, id, loot.Count, loot.Quality));
     }
 

@@ -22,8 +22,8 @@ internal static class Odds
     /// <summary>How many points are worth so much against somebody of a level.</summary>
     public static int PointsFor(double share, int level) => (int)(share / (1 - share) * Half * Nature(level));
 
-    /// <summary>How often a blow misses.</summary>
-    public static double Miss(Might attacker, Might target) => Share(target.Miss, attacker.Level) * (1 - Share(attacker.Hit, target.Level));
+    /// <summary>How often a blow misses. Against a point of accuracy it takes two of evasion, or the nimble would never be hit.</summary>
+    public static double Miss(Might attacker, Might target) => Share(target.Miss, attacker.Level) * (1 - Share(2 * attacker.Hit, target.Level));
 
     /// <summary>How often a blow that lands is a critical one.</summary>
     public static double Critical(Might attacker, Might target)

@@ -7,18 +7,6 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>Who may strike whom, by the same rules as clients show it.</summary>
 internal static class Sides
 {
-    /// <summary>Players up to this level are spared even by those who fight all.</summary>
-    private const int SparedLevel = 29;
-
-    /// <summary>Whom a player fights in the open, as he has chosen.</summary>
-    private enum Choice
-    {
-        Guilds = 1,
-        Nations = 2,
-        All = 3,
-        Wicked = 4,
-    }
-
     public static bool AreEnemies(Fighter one, Fighter other)
     {
         (one, other) = ((one as Companion)?.Master ?? one, (other as Companion)?.Master ?? other);
@@ -38,13 +26,14 @@ internal static class Sides
         };
     }
 
-    /// <summary>Travellers never begin, but strike back at the wicked.</summary>
-    private static bool IsChosen(Fighter one, Fighter other) => one is Player { Traveller: not null } ? Crimes.IsWicked(other) : (Choice)one.Get(ObjPropDefine.PKModel, 0) switch
+    /// <summary>Travellers never begin, but strike back at the wicked. Newcomers wear a shield against all but those who hunt the wicked.</summary>
+    private static bool IsChosen(Fighter one, Fighter other) => one is Player { Traveller: not null } ? Crimes.IsWicked(other) : (PkT)one.Get(ObjPropDefine.PKModel, 0) switch
     {
-        Choice.Guilds => !AreOfOneGuild(one, other),
-        Choice.Nations => Differ(one, other, ObjPropDefine.PropNation),
-        Choice.All => other.Level > SparedLevel,
-        Choice.Wicked => Crimes.IsWicked(other),
+        PkT.PT_ATT_CRIME => Crimes.IsWicked(other),
+        _ when other is Player player && player.Level <= player.World.Constant("NewPlayerProtectLv") => false,
+        PkT.PT_GUILD => !AreOfOneGuild(one, other),
+        PkT.PT_NATION => Differ(one, other, ObjPropDefine.PropNation),
+        PkT.PT_KILL_ALL => true,
         _ => false,
     };
 

@@ -160,10 +160,14 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         {
             one.Fighter.Notes<GreatFights.Own>().Score += one.Points;
             string awards = $"{World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(one.Side == Winner ? 1 : 2)?.Award},{World.Tables.Get<GVGPersonRewardData>().GetPersonRankAward(index + 1)?.Award}";
-            Letters.Send(one.Fighter, "letter_battle", awards: awards.Trim(','));
             if (one.Fighter.Scene != Scene)
+            {
+                Letters.Send(one.Fighter, "letter_battle", awards: awards.Trim(','));
                 continue;
+            }
+            Awards.Give(one.Fighter, awards.Trim(','), "letter_battle");
             TellScores(one.Fighter);
+            Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, awards.Trim(','));
             Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
         }
         onOver();

@@ -18,7 +18,7 @@ public sealed class GuildFlags : IFeature
 {
     private const int Slots = 2;
     private const float Reach = 8;
-    private const int HealthPerLevel = 2000;
+    private const int HealthPerLevel = 4500;
     private const int Raiders = 2;
     private const int RaidersSide = 3;
     private const string BoxLetter = "letter_flag_box";

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Guilds;
 internal sealed class GuildBosses : IFeature
 {
     private const int Steps = 5;
-    private const long HealthOfStep = 60_000;
+    private const long HealthOfStep = 120_000;
 
     private static readonly TimeSpan lasts = TimeSpan.FromMinutes(3);
 

@@ -49,7 +49,7 @@ internal sealed class GuildFolk : IFeature
     private const int WorkOfDay = 20 * 60;
 
     /// <summary>What each member does to the guild's boss while nobody looks.</summary>
-    private const int DamageOfDay = 1_500;
+    private const int DamageOfDay = 3_000;
     private const int FirstApplicants = 3;
 
     private static readonly TimeSpan beat = TimeSpan.FromSeconds(5);

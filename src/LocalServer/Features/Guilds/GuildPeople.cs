@@ -21,14 +21,11 @@ internal sealed class GuildPeople : IFeature
 
     public void Register(FeatureTable features)
     {
-        Calls.Add(features, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, HelpRest, "CallClearGuildHelpCost", static player =>
-        {
-            int called = player.Get(ObjPropDefine.GuildCallNum, 0);
-            if (GuildBook.Of(player) is not { } guild || guild.Master(player.World) != player || called >= player.World.Constant("GuildHelpCampTotleChance"))
-                return [];
-            player.Set(ObjPropDefine.GuildCallNum, called + 1);
-            return guild.Roles(player.World);
-        });
+        Calls.Add(
+            features, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, HelpRest, "CallClearGuildHelpCost",
+            static player => GuildBook.Of(player) is { } guild && guild.Master(player.World) == player
+                && player.Get(ObjPropDefine.GuildCallNum, 0) < player.World.Constant("GuildHelpCampTotleChance") ? guild.Roles(player.World) : [],
+            static player => player.Set(ObjPropDefine.GuildCallNum, player.Get(ObjPropDefine.GuildCallNum, 0) + 1));
         features.OnFall(static (fallen, killer) =>
         {
             if (fallen != killer && fallen.Scene is { } scene)

@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
@@ -14,16 +13,17 @@ internal static class GuildWork
     private const int Capital = 200;
     private const int Prosperity = 1;
 
-    /// <summary>Members do one piece after the other, and only so many a day.</summary>
-    public static bool MayTake(Player player)
+    /// <summary>Whether it has a piece for him now. Members do one after the other, and only so many a day.</summary>
+    public static bool IsLeft(Player player) => GuildBook.Of(player) is not null && Hindrance(player) is null;
+
+    /// <summary>Why he gets none now, or null.</summary>
+    public static string? Hindrance(Player player)
     {
         bool isBusy = player.Record(TaskRecordId).Rows.Any(row => player.World.Tables.Get<TaskData>().Find((int)row[0])?.Type == TaskType.Type.QUEST_TYPE_GUILD);
         Record activities = player.Record(ActivityRecordName);
         const int work = (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK;
         bool isLeft = activities.Of(work, 1, 0) < activities.Of(work, 2, 0);
-        if (isBusy || !isLeft)
-            Notices.Tell(player, isBusy ? "guild_work_first" : "guild_work_done");
-        return GuildBook.Of(player) is not null && !isBusy && isLeft;
+        return isBusy ? "guild_work_first" : isLeft ? null : "guild_work_done";
     }
 
     /// <summary>Somebody has done a piece of work.</summary>

@@ -41,6 +41,12 @@ public sealed class Citizens : IFeature
         features.OnChange(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
         features.OnChange(ObjPropDefine.PropLevel, AskOnce);
         features.OnReady(AskOnce);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SELECT_CAMP, static (player, _) =>
+        {
+            if (!MayChoose(player))
+                Notices.Tell(player, "nation_too_young", player.World.Constant("CampLevel"));
+            AskOnce(player);
+        });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, static (player, request) => Choose(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE, static (player, _) =>
             Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, [2, .. Shares(nation => nation.Honour + Ground, player.World).SelectMany(static share => (object[])[share.Id, share.Percent])]));
@@ -142,6 +148,7 @@ public sealed class Citizens : IFeature
         if (!Change(player, nation))
             return;
         player.Notes<Papers>().HasChosen = true;
+        Quests.Deeds.Measure(player);
 
         if (!isNew)
             TellNation(player);

@@ -27,14 +27,8 @@ public sealed class Officials : IFeature
     public void Register(FeatureTable features)
     {
         Social.Calls.Add(features, CallTypeDefine.CALL_TYPE_NATION_OFFICE, HelpRest, "CallClearCampHelpCost",
-            static player =>
-            {
-                int left = player.Get(ObjPropDefine.NationCallLeftNum, 0);
-                if (!IsKing(player) || left < 1)
-                    return [];
-                player.Set(ObjPropDefine.NationCallLeftNum, left - 1);
-                return Nation.Of(player).People(player.World);
-            });
+            static player => IsKing(player) && player.Get(ObjPropDefine.NationCallLeftNum, 0) > 0 ? Nation.Of(player).People(player.World) : [],
+            static player => player.Set(ObjPropDefine.NationCallLeftNum, player.Get(ObjPropDefine.NationCallLeftNum, 0) - 1));
         features.OnReady(static player => Tell(player, SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY, [.. Nation.Of(player).Activities.SelectMany(static one => (object[])[one.Key, one.Value])]));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST, static (player, _) => TellOfficials(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, static (player, request) => Appoint(player, request.Int(), request.Text()));

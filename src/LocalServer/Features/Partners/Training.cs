@@ -61,6 +61,7 @@ internal sealed class Training : IFeature
             return;
         partner.Item.Set("Level", next.Level);
         partner.Rate();
+        Quests.Deeds.Measure(player);
         Places.Tighten(player);
         Tell(player, SCPartnerMsg.RISE_PET_LEVEL_SUCCEED);
     }

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fame;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -20,15 +21,34 @@ internal sealed class Deeds : IFeature
 
     private static readonly TimeSpan GrowsAgain = TimeSpan.FromSeconds(20);
 
+    /// <summary>What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't do it again.</summary>
+    private static readonly Dictionary<TaskType.SubType, string> s_measures = new()
+    {
+        [CRITERIA_TYPE_LEVEL_UPGRADE] = "level",
+        [CRITERIA_TYPE_SELECT_CAMP] = "nation",
+        [CRITERIA_TYPE_JOIN_GUILD] = "guild",
+        [CRITERIA_TYPE_ENHANCE] = "strengthened",
+        [CRITERIA_TYPE_UPGRADE_MERIDIAN] = "meridian",
+        [CRITERIA_TYPE_PET_RISE_LVL] = "partner level",
+        [CRITERIA_TYPE_TOWER_SUCCESS] = "tower",
+        [CRITERIA_TYPE_SKILL_UPGRADE] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL),
+        [CRITERIA_TYPE_RIDE_FEED] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE),
+        [CRITERIA_TYPE_ARENA_JOIN] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_ARENA),
+        [CRITERIA_TYPE_FINISH_ESCORT] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT),
+        [CRITERIA_TYPE_FINISH_SPY] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK),
+        [CRITERIA_TYPE_INTIMACYOFFER] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER),
+        [CRITERIA_TYPE_PASS_ANY_SECRET] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET),
+    };
+
     public void Register(FeatureTable features)
     {
         features.OnKill(static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")), isForTeam: true);
         features.OnGain(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
         features.OnMoved(CheckPlaces);
         features.OnReady(ShowTraces);
-        features.OnChange(ObjPropDefine.PropLevel, CheckStrength);
-        features.OnChange(DataViewRecordNameDefine.EquStrengthenRecordId, CheckStrength);
-        features.OnChange(DataViewRecordNameDefine.TeamSecretClearRecordName, CheckStrength);
+        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor, ObjPropDefine.PropMeridianLevel,
+            DataViewRecordNameDefine.EquStrengthenRecordId, DataViewRecordNameDefine.TeamSecretClearRecordName])
+            features.OnChange(news, Measure);
         On(CLIENT_QUEST_SUB_DIALOGEND, Talked);
         On(CLIENT_QUEST_SUB_GATHERITEM, static (player, request) => Gather(player, request.Text()));
         On(CLIENT_QUEST_SUB_USEITEM, Use);
@@ -52,9 +72,23 @@ internal sealed class Deeds : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOW_TASKTIP, quest.ID);
         if (player.Scene is null)
             return;
-        CheckStrength(player);
+        Measure(player);
         CheckPlaces(player);
     }
+
+    /// <summary>Sees how far he has come with what he is asked for.</summary>
+    public static void Measure(Player player)
+    {
+        foreach (Task quest in Quests.Running(player))
+        {
+            if (s_measures.TryGetValue(quest.CriteriaType, out string? what))
+                Quests.Advance(player, quest, Achievements.CountOf(player, what) - Quests.ProgressOf(player, quest.ID));
+            else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
+                Quests.Advance(player, quest);
+        }
+    }
+
+    private static string Activity(ActivityKind kind) => $"activity {(int)kind}";
 
     internal static QuestRule? RuleOf(Player player, Task quest) => player.World.Rules.Get<QuestRules>().Find(quest.ID);
 
@@ -133,17 +167,6 @@ internal sealed class Deeds : IFeature
         if (row < 0)
             return;
         levels.Set(row, LevelColumn, levels.Get<int>(row, LevelColumn) + 1);
-    }
-
-    private static void CheckStrength(Player player)
-    {
-        foreach (Task quest in Quests.Running(player))
-        {
-            if ((quest.CriteriaType == CRITERIA_TYPE_LEVEL_UPGRADE && player.Level >= quest.Count)
-                || (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
-                || (quest.CriteriaType == CRITERIA_TYPE_ENHANCE && player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Rows.Any(row => (int)row[LevelColumn] > 0)))
-                Quests.Advance(player, quest, int.MaxValue / 2);
-        }
     }
 
     internal static void CheckPlaces(Player player)

@@ -193,9 +193,12 @@ internal sealed class Quests : IFeature
     /// <summary>People beside the road have quests of their own.</summary>
     private static void TakeFrom(Player player, string npc)
     {
-        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is { } offer && IsFree(player, offer) && IsAt(player, npc)
-            && (Find(player, offer.TaskId)!.Type != TaskType.Type.QUEST_TYPE_GUILD || Guilds.GuildWork.MayTake(player)))
+        if (player.World.Tables.Get<TaskAcceptData>().Find(npc) is not { } offer || !IsAt(player, npc))
+            return;
+        if (IsFree(player, offer))
             Take(player, offer);
+        else if (Find(player, offer.TaskId)?.Type == TaskType.Type.QUEST_TYPE_GUILD && Guilds.GuildWork.Hindrance(player) is { } why)
+            Notices.Tell(player, why);
     }
 
     /// <summary>Those that come again can be asked for from anywhere. Who has all of them already goes on with one.</summary>
@@ -216,7 +219,8 @@ internal sealed class Quests : IFeature
     }
 
     private static bool IsFree(Player player, TaskAcceptTpl offer)
-        => Find(player, offer.TaskId) is { } quest && player.Record(TaskAcceptRecordName).Find(0, offer.NpcId) < 0 && HasDone(player, quest.PreQuestList);
+        => player.Record(TaskAcceptRecordName).Find(0, offer.NpcId) < 0
+            && Find(player, offer.TaskId)?.IsOpen(done => HasDone(player, done), () => Guilds.GuildWork.IsLeft(player)) == true;
 
     private static void Take(Player player, TaskAcceptTpl offer)
     {

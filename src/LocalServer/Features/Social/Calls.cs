@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Teams;
 using Orrin.LocalServer.World;
 
@@ -56,14 +57,20 @@ public sealed class Calls : IFeature
     /// <summary>Lets players call somebody. Then that rests, unless they pay for another call.</summary>
     /// <param name="rest">The number of the cool-down.</param>
     /// <param name="price">The constant with what it costs to end that.</param>
-    public static void Add(FeatureTable features, CallTypeDefine type, int rest, string price, Func<Player, IEnumerable<Player>> whom)
+    /// <param name="count">Takes one of the day's calls, where there are only so many.</param>
+    public static void Add(FeatureTable features, CallTypeDefine type, int rest, string price, Func<Player, IEnumerable<Player>> whom, Action<Player>? count = null)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
         {
             if (CoolDowns.Left(player, rest) > TimeSpan.Zero || Prison.Yard.Refuses(player))
                 return;
+            if (!Send(player, type, whom(player)))
+            {
+                Notices.Tell(player, "call_nobody");
+                return;
+            }
             CoolDowns.Start(player, rest, Rest);
-            Send(player, type, whom(player));
+            count?.Invoke(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type, (player, _) =>
         {
@@ -72,18 +79,15 @@ public sealed class Calls : IFeature
         });
     }
 
-    /// <summary>Somebody calls others, of whom those hear it who are here.</summary>
-    public static void Send(Player caller, CallTypeDefine type, IEnumerable<Player> whom)
-    {
-        if (caller.Scene is { } scene && !Prison.Yard.Refuses(caller))
-            Send(caller, whom, one => one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
-    }
+    /// <summary>Somebody calls others, of whom those hear it who are here. False when that is nobody.</summary>
+    public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> whom) => caller.Scene is { } scene
+        && Send(caller, whom, one => one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
 
     /// <summary>The same for a call with a message of its own. Those who have been called within the last minute can still come.</summary>
-    internal static void Send(Player caller, IEnumerable<Player> whom, Action<Player> tell)
+    internal static bool Send(Player caller, IEnumerable<Player> whom, Action<Player> tell)
     {
         if (Prison.Yard.Refuses(caller))
-            return;
+            return false;
         ILookup<bool, Player> here = whom.Where(one => one != caller && one.Scene is not null && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
         Player[] called = [.. here[true], .. here[false].Where(static one => one.Mind is not Warrior).Take(Helpers)];
         Call call = caller.State<Call>();
@@ -92,6 +96,7 @@ public sealed class Calls : IFeature
         call.Called.UnionWith(called);
         call.Ends = caller.World.Now + Patience;
         Array.ForEach(called, tell);
+        return called.Length > 0;
     }
 
     /// <summary>Who has been called comes, once. A traveller stays for a while and fights beside the caller.</summary>

@@ -24,6 +24,12 @@ internal sealed class Chat : IFeature
     private readonly Queue<(int? Nation, object[] Line)> said = [];
     private readonly Dictionary<Player, int> answers = [];
 
+    /// <summary>When a player may say the next thing in each channel.</summary>
+    private sealed class Breath
+    {
+        public Dictionary<Channel, DateTimeOffset> Next { get; } = [];
+    }
+
     internal enum Channel
     {
         Private = 0,
@@ -63,6 +69,8 @@ internal sealed class Chat : IFeature
         string text = request.Text();
         text = text[..Math.Min(text.Length, MostLetters)];
         string partner = channel == Channel.Private ? request.Text() : "";
+        if (!MaySpeak(speaker, channel))
+            return;
         if (channel == Channel.Speaker && !Bag.TakeKind(speaker, "Item3220001", 1))
             return;
         Tell(speaker, channel, text, ListenersOf(speaker, channel, partner));
@@ -80,6 +88,20 @@ internal sealed class Chat : IFeature
             Notices.Tell(speaker, "chat_nobody_there");
         if (speaker.IsPlayed && addressed?.Traveller is { } traveller)
             speaker.World.After(Pause, () => Answer(speaker, addressed, traveller.Says, channel));
+    }
+
+    /// <summary>Clients keep to the same levels and pauses, and say so. What two lines of theirs are apart may shrink on the way.</summary>
+    private static bool MaySpeak(Player speaker, Channel channel)
+    {
+        if (speaker.Traveller is not null)
+            return true;
+        const int leeway = 1;
+        GameWorld world = speaker.World;
+        Dictionary<Channel, DateTimeOffset> next = speaker.State<Breath>().Next;
+        if (speaker.Get(ObjPropDefine.SilenceTick, 0) > 0 || speaker.Level < world.Constant($"Chat{channel}LevelLimit") || next.GetValueOrDefault(channel) > world.Now)
+            return false;
+        next[channel] = world.Now.AddSeconds(world.Constant($"Chat{channel}") - leeway);
+        return true;
     }
 
     private static IEnumerable<Player> ListenersOf(Player speaker, Channel channel, string partner)

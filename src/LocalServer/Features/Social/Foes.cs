@@ -1,10 +1,14 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Duels;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Who has done somebody harm in the open is his foe, each time with more hatred. Two travellers are everybody's, or who plays alone would have none.</summary>
+/// <summary>
+/// Who has done somebody harm in the open is his foe, each time with more hatred. Who plays alone would have none, so there is always a traveller of the other
+/// nation who takes up his challenge.
+/// </summary>
 public sealed class Foes : IFeature
 {
     private const int OnlineColumn = 9;
@@ -13,11 +17,10 @@ public sealed class Foes : IFeature
     private const int MostFoes = 50;
     private const int FirstLevel = 12;
 
-    private static readonly string[] s_everybodys = ["Corin Fell", "Rook"];
-
     private sealed class Quarrels
     {
-        public bool HaveBegun { get; set; }
+        /// <summary>The latest traveller who became his foe by himself.</summary>
+        public long Rival { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -60,14 +63,15 @@ public sealed class Foes : IFeature
     private static object[] Describe(Player foe, int hatred, long time) =>
         [.. Friends.Describe(foe), 0, foe.IsHere ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
 
+    /// <summary>Once a player has outgrown his rival, the next one is as strong as he.</summary>
     private static void Quarrel(Player player)
     {
-        if (player.Traveller is not null || player.Level < FirstLevel || player.Notes<Quarrels>().HaveBegun)
+        if (player.Traveller is not null || player.Level < FirstLevel || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Company.Dares(rival, player)))
             return;
-        player.Notes<Quarrels>().HaveBegun = true;
-        foreach (string name in s_everybodys)
-            if (player.World.Role(name) is { } foe)
-                Hate(player, foe);
+        if (player.World.Roles.Where(role => role.Traveller is not null && role.Nation != player.Nation && Company.Dares(role, player)).MinBy(role => Math.Abs(role.Level - player.Level)) is not { } next)
+            return;
+        player.Notes<Quarrels>().Rival = next.Uid;
+        Hate(player, next);
     }
 
     private static void CatchUp(Player player)

@@ -75,7 +75,7 @@ public sealed class Letters : IFeature
     {
         Box box = to.Notes<Box>();
         box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text ?? $"{title}_text", Awards = awards, Package = package });
-        if (box.Letters.Count > Most && box.Letters.FindLast(static letter => !letter.HoldsAward) is { } oldest)
+        if (box.Letters.Count > Most && (box.Letters.FindLast(static letter => letter.IsRead && !letter.HoldsAward) ?? box.Letters.FindLast(static letter => !letter.HoldsAward)) is { } oldest)
             box.Letters.Remove(oldest);
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }

@@ -36,22 +36,25 @@ internal sealed class Offers : IFeature
         Stones = 2,
     }
 
-    private sealed class Paid
-    {
-        /// <summary>The day on which the last errand was paid.</summary>
-        public int Day { get; set; }
-    }
-
     private sealed class Errand
     {
         /// <summary>The one for which the player is on his way; 0 for none.</summary>
         public int Next { get; set; }
 
-        public IntimacyOfferTpl? Row { get; set; }
+        public Round? Round { get; set; }
+    }
 
-        public DateTimeOffset Start { get; set; }
-
+    /// <summary>An errand that goes on, and all who have a part in it; the first one has set out for it.</summary>
+    private sealed record Round(IntimacyOfferTpl Row, DateTimeOffset Start, List<Player> Company)
+    {
         public List<Body> Foes { get; } = [];
+    }
+
+    /// <summary>The errands that have paid, and the day of the last one.</summary>
+    private sealed class Earnings
+    {
+        public HashSet<int> Errands { get; set; } = [];
+        public int Day { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -126,21 +129,22 @@ internal sealed class Offers : IFeature
     private static void SetOut(Player player, int level)
     {
         Errand errand = player.State<Errand>();
-        if (player.IsDead || errand.Row is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
+        if (player.IsDead || errand.Round is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1 || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
             return;
         errand.Next = level;
         Quests.Quests.Entrust(player, WayThere);
     }
 
+    /// <summary>Whoever of his team is near has a part in it.</summary>
     private static void Begin(Player player)
     {
         Errand errand = player.State<Errand>();
-        if (player.IsDead || errand.Row is not null || player.World.Tables.Get<IntimacyOfferData>().Find(errand.Next) is not { } row
+        if (player.IsDead || errand.Round is not null || player.World.Tables.Get<IntimacyOfferData>().Find(errand.Next) is not { } row
             || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(WayThere)!.NpcList))
             return;
         errand.Next = 0;
-        (errand.Row, errand.Start) = (row, player.World.Now);
         Place place = player.Place;
+        var round = new Round(row, player.World.Now, [player, .. Teams.Beside(player, place).Where(static one => one.State<Errand>().Round is null)]);
         for (int i = 0; i <= row.Level; i++)
         {
             var bandit = (Monster)player.World.Summon("bandit", player.Scene!, place with
@@ -149,65 +153,72 @@ internal sealed class Offers : IFeature
                 Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
             });
             bandit.Grow(row.MonsterLevel);
-            errand.Foes.Add(bandit);
+            round.Foes.Add(bandit);
         }
-        player.Set(ObjPropDefine.TeamOfferID, row.ID);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
-        DateTimeOffset start = errand.Start;
+        foreach (Player one in round.Company)
+        {
+            one.State<Errand>().Round = round;
+            one.Set(ObjPropDefine.TeamOfferID, row.ID);
+            one.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
+        }
         player.World.After(TimeSpan.FromSeconds(Seconds), () =>
         {
-            if (errand.Row is null || errand.Start != start)
-                return;
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, 0);
-            End(player);
+            foreach (Player one in round.Company.ToArray())
+            {
+                one.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, 0);
+                End(one);
+            }
         });
     }
 
     /// <summary>Whoever has struck the last blow, a beaten bandit is beaten.</summary>
     private static void Count(Player killer, Monster monster)
     {
-        foreach (Player player in killer.World.Players.ToArray())
-            if (player.State<Errand>() is { Row: { } row } errand && errand.Foes.Remove(monster) && errand.Foes.Count == 0)
-                Succeed(player, errand, row);
+        if (killer.World.Players.Select(static one => one.State<Errand>().Round).FirstOrDefault(round => round?.Foes.Remove(monster) == true) is not { Foes.Count: 0 } round)
+            return;
+        Player first = round.Company[0];
+        Affection.Share(Teams.Of(first)?.Players ?? [], Affection.OfErrand);
+        Plans.CountTogether(Teams.Of(first)?.Players ?? [], static plan => plan.Errands++);
+        foreach (Player one in round.Company.ToArray())
+            Succeed(one, round);
+        first.World.After(Breath, () =>
+        {
+            // The player may choose until then, also another errand.
+            if (first.Scene is not null && first.State<Errand>() is { Next: 0, Round: null } && first.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
+                SetOut(first, round.Row.ID + 1);
+        });
     }
 
-    private static void Succeed(Player player, Errand errand, IntimacyOfferTpl row)
+    private static void Succeed(Player player, Round round)
     {
+        IntimacyOfferTpl row = round.Row;
+
         // A new one pays, and one each day; all others only teach.
-        bool isPaid = row.ID > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) || player.Notes<Paid>().Day != player.World.Today;
-        string awards = isPaid ? row.Award : "";
-        player.Notes<Paid>().Day = player.World.Today;
-        foreach (string award in awards.Split(','))
-            if (award.Split(':') is [var id, var number])
-                Bag.Give(player, id, int.Parse(number));
+        Earnings earnings = player.Notes<Earnings>();
+        string awards = earnings.Errands.Add(row.ID) || earnings.Day != player.World.Today ? row.Award : "";
+        earnings.Day = player.World.Today;
+        Awards.Give(player, awards, "letter_award");
         Fights.Experience.Gain(player, Experience * row.ID);
-        Affection.Share(Teams.Of(player)?.Players ?? [], Affection.OfErrand);
-        Plans.CountTogether(Teams.Of(player)?.Players ?? [], static plan => plan.Errands++);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
         Keep(player, row.ID);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
-            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - errand.Start).TotalSeconds, Experience * row.ID, awards);
+            S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded, (int)(player.World.Now - round.Start).TotalSeconds, Experience * row.ID, awards);
         End(player);
-        player.World.After(Breath, () =>
-        {
-            // The player may choose until then, also another errand.
-            if (player.Scene is not null && errand.Next == 0 && player.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
-                SetOut(player, row.ID + 1);
-        });
     }
 
     /// <summary>Clients say that they leave whenever they come into a scene; most of the time there is nothing to leave.</summary>
     private static void End(Player player)
     {
         Errand errand = player.State<Errand>();
-        if (errand.Row is null)
+        if (errand.Round is not { } round)
             return;
-        errand.Row = null;
+        errand.Round = null;
+        round.Company.Remove(player);
         Quests.Quests.Withdraw(player, WayThere);
-        foreach (Body foe in errand.Foes)
-            foe.Scene?.Remove(foe);
-        errand.Foes.Clear();
+        if (round.Company.Count == 0)
+            foreach (Body foe in round.Foes)
+                foe.Scene?.Remove(foe);
         player.Set(ObjPropDefine.TeamOfferID, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_END);
     }

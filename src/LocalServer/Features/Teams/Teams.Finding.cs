@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
@@ -43,12 +44,19 @@ internal sealed partial class Teams
         ];
         others = [.. others.Where(one => Of(player)?.Suits(one) != false)];
         if (others.Length == 0)
+        {
+            Notices.Tell(player, "team_nobody_free");
             return;
+        }
+
+        bool isNew = Of(player) is null;
         Team team = Of(player) ?? Create(player);
         foreach (Player other in others.Take(Team.MostMembers - team.Members.Count))
             Join(team, other);
-        (team.IsMatching, team.Target) = (false, target);
+        (team.IsMatching, team.Target) = (!team.IsFull, target);
         Tell(team);
+        if (isNew)
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
     }
 
     private static bool GetAlong(Player one, Player other) => !Friends.HasBlocked(one, other) && !Friends.HasBlocked(other, one);

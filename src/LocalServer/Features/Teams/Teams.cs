@@ -280,6 +280,7 @@ internal sealed partial class Teams : IFeature
         }
 
         team.Members.Add(new Member(player));
+        team.IsMatching &= !team.IsFull;
         Keep(team);
         player.Set(ObjPropDefine.PropAutoMatch, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);

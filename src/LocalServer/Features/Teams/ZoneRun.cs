@@ -12,9 +12,6 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
 {
     private const int BetweenCounts = 2;
 
-    /// <summary>How far they stand from each other when they come in.</summary>
-    private const float Gap = 1.3f;
-
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
 
     /// <summary>How it went, as each of them hears it.</summary>
@@ -29,15 +26,6 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         for (int i = 0; i < foes.Guards; i++)
             World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 });
         boss = Summon(foes.Boss, place);
-    }
-
-    /// <summary>Side by side, the next ones to the right and left of the first.</summary>
-    public override Place StartOf(Player player)
-    {
-        int row = Members.TakeWhile(one => one != player).Count();
-        float aside = (row + 1) / 2 * (row % 2 == 0 ? -Gap : Gap);
-        Place start = Scene.Start;
-        return start with { X = start.X + (MathF.Cos(start.Facing) * aside), Z = start.Z - (MathF.Sin(start.Facing) * aside) };
     }
 
     protected override void OnEnter(Player player) => Tell(player, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);

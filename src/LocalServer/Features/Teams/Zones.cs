@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
@@ -39,7 +40,12 @@ internal sealed class Zones : IFeature
 
     private static readonly TimeSpan Moment = TimeSpan.FromSeconds(1.5);
 
-    private readonly Dictionary<Team, TplTeamType> questions = [];
+    /// <summary>A client that can't show the question never answers it.</summary>
+    private static readonly TimeSpan Leeway = TimeSpan.FromSeconds(5);
+
+    private readonly Dictionary<Team, Question> questions = [];
+
+    private sealed record Question(TplTeamType Zone, Player Asker);
 
     public void Register(FeatureTable features)
     {
@@ -88,11 +94,23 @@ internal sealed class Zones : IFeature
 
         if (team.Leader.Player != player)
             return;
-        questions[team] = zone;
+        if (team.Players.FirstOrDefault(one => one is { Traveller: null, Scene: not null } && one.Level < zone.LimitLevel) is { } young)
+        {
+            Notices.Tell(player, "team_too_young", new WideStr(young.Name), zone.LimitLevel);
+            return;
+        }
+
+        var question = new Question(zone, player);
+        questions[team] = question;
         foreach (Member member in team.Members)
             member.IsReady = member == team.Leader ? true : null;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, Asks, zone.ID);
         player.World.After(Moment, () => Note(player.World, team, team.Leader, isReady: true));
+        player.World.After(TimeSpan.FromSeconds(player.World.Constant("MemberTime")) + Leeway, () =>
+        {
+            if (questions.GetValueOrDefault(team) == question && team.Members.Find(static one => one.IsReady != true) is { } silent)
+                Note(player.World, team, silent, isReady: false);
+        });
     }
 
     private void Answer(Player player, Request request)
@@ -119,18 +137,17 @@ internal sealed class Zones : IFeature
 
     private void EnterWhenReady(GameWorld world, Team team)
     {
-        if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out TplTeamType? zone))
+        if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out Question? question))
             return;
-        Player leader = team.Leader.Player;
         Player[] there = [.. team.Players.Where(static one => one.Scene is not null)];
-        List<Player> players = [.. there.Where(static one => MayEnter(one)).OrderByDescending(one => one == leader)];
+        List<Player> players = [.. there.Where(static one => MayEnter(one)).OrderByDescending(one => one == question.Asker)];
 
-        // A fight may have begun since they said that they were ready. Without their leader they don't go.
-        if (leader.Scene is not null && !players.Contains(leader))
+        // A fight may have begun since they said that they were ready. Without the one who leads and pays they don't go.
+        if (!players.Contains(question.Asker))
             players.Clear();
-        CallOff(zone, there.Except(players));
-        if (players.Exists(static one => one.IsPlayed))
-            Enter(world, zone, players);
+        CallOff(question.Zone, there.Except(players));
+        if (players.Count > 0)
+            Enter(world, question.Zone, players);
     }
 
     /// <summary>Closes the question of those who don't go there.</summary>

@@ -108,6 +108,16 @@ public sealed class TimedActivities : RoleFeature
             UpdateTimedActivities();
     }
 
+    /// <summary>Leaves an activity to the calendar again: another battle may follow in its hours.</summary>
+    public void Release(ActivityKind type)
+    {
+        timedActivitiesCache.Remove(type);
+        foreach (var unit in TimedActivitiesForToday.FindAll(unit => unit.type == type))
+            (unit.isLock, unit.Onclick) = (false, null);
+        if (TimedActivitiesForToday.Count > 0)
+            UpdateTimedActivities();
+    }
+
     private TimedActivityUnit? Announce(List<TimedActivityUnit> running, bool pvp, Listeners<(TimedActivityUnit?, bool)> listeners)
     {
         // What a feature has opened, such as a battle of each half hour, doesn't wait behind what begins in the evening.

@@ -40,6 +40,14 @@ public sealed class GuildFight : BattleFeature
     /// <summary>How many seconds the role lies there.</summary>
     public Listeners<int> ReviveTime { get; } = new();
 
+    /// <summary>What the fight has brought the player, as tables write it; it comes just before the end.</summary>
+    public string Award { get; private set; } = "";
+
+    /// <summary>Where the enemy's nearest tower or hall stands.</summary>
+    public Vector3? NearestTower => mapObjects.Values
+        .Where(one => one.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND && one.dead != 1 && one.camp != Role.Camp)
+        .Select(static one => (Vector3?)new Vector3(one.x, 0, one.z)).MinBy(place => Vector3.Distance(place!.Value, Role.Position));
+
     public (int Kills, int Deaths) Deeds { get; private set; }
     public (int Own, int Other) Sides { get; private set; }
 
@@ -78,6 +86,7 @@ public sealed class GuildFight : BattleFeature
             GCFCampInfoCallBack.Raise(Sides = camp == Role.Camp ? (its, other) : (other, its));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, read => TakeState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, read => Award = read.Text());
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, read =>
         {
             if (!IsInside)
@@ -86,7 +95,7 @@ public sealed class GuildFight : BattleFeature
 
             // Towers decide, not who has beaten more.
             int outcome = !read.HasMore ? Sides.Own.CompareTo(Sides.Other) : read.Int() is var winner && winner == 0 ? 0 : winner == Role.Camp ? 1 : -1;
-            UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(Sides.Own, Sides.Other, outcome));
+            UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(Sides.Own, Sides.Other, outcome, Award));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
 

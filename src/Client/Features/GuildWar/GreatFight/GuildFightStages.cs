@@ -40,7 +40,11 @@ public sealed class GuildFightCallPanelStage : PanelStage
 
 public sealed class GuildFightOverPanelStage : PanelStage
 {
-    protected override void Open() => UIManager.CreatePanel<GuildFightOverPanel>(static window => window.Show(34, 21, 1));
+    protected override void Open()
+    {
+        SampleGuild.Enter();
+        UIManager.CreatePanel<GuildFightOverPanel>(static window => window.Show(34, 21, 1, "CapitalCopper:4000,Item3110001:4"));
+    }
 }
 
 /// <summary>In the middle of the great fight, with two auras to choose from.</summary>

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Battles;
 using Orrin.Client.MainView;
+using Orrin.Client.Movement;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
@@ -21,6 +22,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
     {
         _offers = new(Need("GloryAuraOffer"));
         _held = new(Need("GloryAuraHeld"));
+        BindButton(Need<Button>("GCFTower"), GoToTower);
         BindButton(Need<Button>("GCFOrderAttack"), static () => GuildFight.OnLogicSendBattleOrder("GCF_Attack"), coolTime: 3);
         BindButton(Need<Button>("GCFOrderBack"), static () => GuildFight.OnLogicSendBattleOrder("GCF_Back"), coolTime: 3);
     }
@@ -47,6 +49,17 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
     {
         Board.End();
         CountDown.Stop(Need<Text>("GCFRevive"));
+    }
+
+    /// <summary>Leads on to the enemy's nearest tower, or to his hall once that is nearer.</summary>
+    private static void GoToTower()
+    {
+        if (Role?.Get<GuildFight>() is not { } fight)
+            return;
+        if (fight.battleState == Data.Protocol.MessageDefine.BattleState.BATTLE_STATE_PREPARE)
+            Tell("CampBattle_PathTip");
+        else if (fight.NearestTower is { } place)
+            Walks.PathFinding(place, fights: true, BattleBase.BeforeWalls);
     }
 
     private void ShowScores(GuildFight fight)

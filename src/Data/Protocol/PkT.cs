@@ -1,4 +1,4 @@
-namespace Orrin.Client.Features.PkModes;
+namespace Orrin.Data.Protocol;
 
 /// <summary>Whom the player fights.</summary>
 public enum PkT

@@ -1,0 +1,168 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Escorts;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
+using static Orrin.Data.Tables.TaskType.SubType;
+using Record = Orrin.LocalServer.World.Record;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>The quests after the first hour, each of which asks for something that the player has just become able to do.</summary>
+public sealed class RoadTests : PlayedRole
+{
+    private const int First = 113;
+    private const int Last = 131;
+
+    private (int Quest, TaskStages Stage) Main => Ask(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN));
+
+    [Fact]
+    public void EachCanBeDoneAndLeadsToTheNext()
+    {
+        Execute($"quest {First}");
+        Execute("exp 11000");
+        for (int id = First; id <= Last; id++)
+        {
+            Assert.Equal(id, Main.Quest);
+            Task quest = Ask(player => Find(player, id));
+            if (Main.Stage == TaskStages.TASK_STAGE_LOCK)
+                Tell(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
+            Assert.NotEqual(TaskStages.TASK_STAGE_LOCK, Main.Stage);
+            if (Main.Stage == TaskStages.TASK_STAGE_ACTIVE)
+                Do(quest);
+            Until(() => Main == (id, TaskStages.TASK_STAGE_SUBMIT), $"quest {id} is done");
+
+            (long copper, int stones) = Ask(static player => (Purse.Of(player, Currency.Copper), Bag.CountOf(player, "Item2010001")));
+            Tell(quest.SubmitTaskNpc, CLIENT_QUEST_SUB_SUBMIT, id);
+            Award award = Ask(player => player.World.Tables.Get<AwardData>().Find(quest.AwardID)!);
+            Assert.Equal((copper + award.CapitalCopper, stones + TemplateUtilTools.FormatKeyNumber(award.ItemList, [','], [':']).GetValueOrDefault("Item2010001")),
+                Ask(static player => (Purse.Of(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
+        }
+        Assert.Equal(default, Main);
+    }
+
+    private static (int Quest, TaskStages Stage) Of(Player player, TaskType.Type type)
+    {
+        Record rows = player.Record(TaskRecordId);
+        int row = Enumerable.Range(0, rows.Count).FirstOrDefault(row => Find(player, rows.Get<int>(row, 0)).Type == type, -1);
+        return row < 0 ? default : (rows.Get<int>(row, 0), (TaskStages)rows.Get<int>(row, 4));
+    }
+
+    private static Task Find(Player player, int id) => player.World.Tables.Get<TaskData>().Find(id)!;
+
+    private void Tell(string npc, TASK_CLIENT_SECOND what, int quest)
+    {
+        Change(player =>
+        {
+            TargetPosition at = player.World.Tables.Get<TargetPositionData>().Find(npc)!;
+            player.GoTo(player.World.Scene(int.Parse(at.SceneID, null))!, player.World.PlaceOf(npc));
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)what, quest);
+    }
+
+    private void Do(Task quest)
+    {
+        switch (quest.CriteriaType)
+        {
+            case CRITERIA_TYPE_RIDE_FEED:
+                const string hay = "Item3110001";
+                Change(static player => Bag.Give(player, hay, 3));
+                for (int meal = 0; meal < quest.Count; meal++)
+                    Send(CustomHeader.CLIENT_CUSTOMMSG_RIDE, (int)C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED, Ask(static player => player.World.Tables.Get<ItemClientData>().Find(hay)!.iColorLevel));
+                break;
+            case CRITERIA_TYPE_PET_RISE_LVL:
+                const string partner = "Pet001";
+                Change(static player => Features.Partners.Partners.Win(player, partner));
+                for (int level = 1; level < quest.Count; level++)
+                    Send(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_RISE_LEVEL, partner);
+                break;
+            case CRITERIA_TYPE_JOIN_GUILD:
+                Change(static player => Purse.Change(player, Currency.Gold, 1_000));
+                Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr("Ten Bowls"), 0, new WideStr("龍"));
+                break;
+            case CRITERIA_TYPE_LEVEL_UPGRADE:
+                Rise(quest.Count);
+                break;
+            case CRITERIA_TYPE_ARENA_JOIN:
+                List<string[]> heard = [];
+                Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
+                Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+                Until(() => heard.Count > 0);
+                Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(heard[0][6]));
+                Change(static player => ((Battle)player.Scene!.Run!).Win(1));
+                break;
+            case CRITERIA_TYPE_FINISH_ESCORT:
+                Change(static player => new Trip(player, player.World.Tables.Get<EscortData>().GetAll()[0], []).End(EscortStates.ESCORT_STATE_SUCCESS));
+                break;
+            case CRITERIA_TYPE_TOWER_SUCCESS:
+                Change(player => player.Set(ObjPropDefine.PropHighestFloor, quest.Count - 1));
+                Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, quest.Count);
+                BeatAll(player => player.Get(ObjPropDefine.PropHighestFloor, 0) == quest.Count);
+                Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
+                break;
+            case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
+                for (int time = 0; time < Math.Max(quest.Count, 1); time++)
+                    WinZone();
+                break;
+            case CRITERIA_TYPE_SELECT_CAMP:
+                Rise(Ask(static player => player.World.Constant("CampLevel")));
+                Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
+                break;
+            case CRITERIA_TYPE_FINISH_SPY:
+                Change(static player => player.Record(QuestRepeatRecord).Clear());
+                Execute("day 1");
+                Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_ACCEPT, (int)TaskType.Type.QUEST_TYPE_SPY);
+                int errand = Ask(static player => Of(player, TaskType.Type.QUEST_TYPE_SPY).Quest);
+                foreach (string stall in Ask(player => Find(player, errand)).NpcList.Split(','))
+                {
+                    Change(player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf(stall)));
+                    Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_STEAL_INFO, errand, stall);
+                }
+                break;
+            case CRITERIA_TYPE_UPGRADE_MERIDIAN:
+                for (int dose = 0; dose < 8; dose++)
+                    Send(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, (int)MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, "Item2090002");
+                break;
+            case CRITERIA_TYPE_ENHANCE:
+                Change(player =>
+                {
+                    Record levels = player.Record(EquStrengthenRecordId);
+                    for (int row = 0; row < levels.Count; row++)
+                        levels.Set(row, 1, quest.Count / levels.Count + 1);
+                });
+                break;
+            default:
+                Assert.Fail($"Nobody has tried how {quest.CriteriaType} is done.");
+                break;
+        }
+    }
+
+    private void Rise(int level)
+    {
+        while (Ask(static player => player.Level) < level)
+            Execute("exp 5000");
+    }
+
+    private void WinZone()
+    {
+        const int tiger = 12;
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, tiger, 1);
+        int before = Ask(Times);
+        BeatAll(player => Times(player) > before);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
+
+        static int Times(Player player) => player.Record(TeamSecretTime).Of(1, 1, 0);
+    }
+
+    private void BeatAll(Func<Player, bool> isWon) => Until(() => Ask(player =>
+    {
+        foreach (Monster foe in player.Scene!.Bodies.OfType<Monster>().ToArray())
+            foe.Hurt(foe.HP, player);
+        return isWon(player);
+    }));
+}

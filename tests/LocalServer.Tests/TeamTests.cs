@@ -1,0 +1,141 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Four players on one server, who look for company.</summary>
+public sealed class TeamTests : IDisposable
+{
+    private const int Tiger = 12;
+    private const int Begin = 1;
+
+    private readonly GameServer server = new(Morning.Options);
+    private readonly GameClient[] clients = [.. Enumerable.Range(0, 4).Select(static _ => new GameClient())];
+    private readonly string[] names = ["Wei", "Lan", "Mo", "Shu"];
+
+    public TeamTests()
+    {
+        foreach ((GameClient client, string name) in clients.Zip(names))
+        {
+            client.Connect(server.ListAddress);
+            client.Play(name);
+        }
+        server.Change(static world =>
+        {
+            foreach (Player player in world.Players)
+                player.Set(ObjPropDefine.PropLevel, 20);
+        });
+    }
+
+    public void Dispose()
+    {
+        foreach (GameClient client in clients)
+            client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void FourWhoLookForOneFindEachOtherWinAndPartAsFriends()
+    {
+        Assert.Equal(4, Places().Distinct().Count());
+        server.Change(static world =>
+        {
+            foreach (Player player in world.Players)
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
+        });
+        Until(static world => world.Players.All(static one => one.Record(TeamRecordName).Count == 4));
+
+        // Somebody who is too young holds them all back. The others needn't answer for that.
+        server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 19));
+        EnterAll();
+        Assert.All(Ask(static world => world.Players), static one => Assert.Null(one.Scene!.Run));
+        server.Change(static world => world.Players[3].Set(ObjPropDefine.PropLevel, 20));
+        EnterAll();
+        Until(static world => world.Players.Select(static one => one.Scene!.Run).Distinct().ToArray() is [not null]);
+        Assert.Equal(4, Places().Distinct().Count());
+
+        server.Change(static world =>
+        {
+            foreach (Monster foe in world.Players[0].Scene!.Bodies.OfType<Monster>().ToArray())
+                foe.Hurt(foe.HP, world.Players[0]);
+        });
+        Until(static world => world.Players.All(static one => one.Record(TeamSecretClearRecordName).Count == 1 && one.Record(SystemRecommend).Count == 3));
+        long health = Ask(static world => world.Role("Wei")!.MaxHP);
+        server.Change(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Lan", 0);
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{wei.Uid}", 0);
+            Assert.True(Friends.AreFriends(wei, lan));
+        });
+
+        // A friend in the team is good for one's health, as long as he is there.
+        Until(world => world.Role("Wei")!.MaxHP > health);
+        server.Change(static world => world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Leave));
+        Until(world => world.Role("Wei")!.MaxHP == health);
+    }
+
+    [Fact]
+    public void WhoHelpsWithAnErrandIsPaidOnce()
+    {
+        server.Change(static world =>
+        {
+            const int invitation = 2;
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+        });
+        IntimacyOfferTpl errand = Ask(static world => world.Tables.Get<IntimacyOfferData>().Find(1)!);
+        int award = TemplateUtilTools.FormatKeyNumber(errand.Award, [','], [':'])["CapitalCopper"];
+        Assert.Equal([award, award], Run());
+        Assert.Equal([0, 0], Run());
+
+        long[] Run()
+        {
+            long[] before = Purses();
+            server.Change(static world =>
+            {
+                Place place = world.PlaceOf("place_caravan");
+                foreach (string name in (string[])["Lan", "Wei"])
+                    world.Role(name)!.Stand(place);
+                Player wei = world.Role("Wei")!;
+                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, 1);
+                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP);
+
+                // Somebody who has nothing to do with it strikes the last blows.
+                foreach (Monster foe in wei.Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(place) < 20).ToArray())
+                    foe.Hurt(foe.HP, world.Role("Mo"));
+            });
+            return [.. Purses().Zip(before, static (now, then) => now - then)];
+        }
+
+        long[] Purses() => Ask(static world => ((string[])["Wei", "Lan"]).Select(name => Purse.Of(world.Role(name)!, Currency.Copper)).ToArray());
+    }
+
+    private enum TeamWork
+    {
+        Leave = 4,
+        Match = 17,
+    }
+
+    private void EnterAll() => server.Change(static world =>
+    {
+        Player leader = world.Role(world.Players[0].Get(ObjPropDefine.TeamCaptain, ""))!;
+        leader.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+        foreach (Player other in world.Players.Where(one => one != leader))
+            other.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1, new WideStr(leader.Name), 1);
+    });
+
+    private (int, int)[] Places() => Ask(static world => world.Players.Select(static one => ((int)MathF.Round(one.Place.X), (int)MathF.Round(one.Place.Z))).ToArray());
+
+    private T Ask<T>(Func<GameWorld, T> question) => server.Ask(question);
+
+    private void Until(Func<GameWorld, bool> condition) => clients[0].Until(() => server.Ask(condition));
+}
