@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
@@ -137,8 +138,17 @@ public static partial class SkillControl
         ? string.Concat(skill.AsSpan(0, FormAt), FromLeap, skill.AsSpan(FormAt + FromLeap.Length))
         : skill;
 
+    /// <summary>What the gourd is filled from; none left means that nothing comes of a press.</summary>
+    public static int PotionsLeft => GameConfigManager.GetStrVal("PotionItem") is { Length: > 0 } potion ? Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(potion) : int.MaxValue;
+
     private static void Drink(CRoleObject role)
     {
+        if (PotionsLeft == 0)
+        {
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("Potion_None"), isSystem: true);
+            return;
+        }
+
         if (role.mHp >= role.mMaxHP)
             return;
         const int Drinks = 151;

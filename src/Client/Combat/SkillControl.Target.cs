@@ -25,10 +25,16 @@ public static partial class SkillControl
 
     private static int LockDistance => GameConfigManager.GetIntVal("LockDistance");
 
-    /// <summary>The target of a skill when nobody was given: the locked one, or the best in reach.</summary>
-    public static CGameObject? CheckAtkobj(SkillInfo info) => info.TargetType != EnumTargetType.Enemy
-        ? null
-        : currentLock ?? SkillDetermination.FindCanAttackObj(info.SprintDis > 0 ? info.SprintDis : info.AtkDistance);
+    /// <summary>The target of a skill when nobody was given: the locked one, or the best in reach. Whoever is in reach goes before a locked one who isn't.</summary>
+    public static CGameObject? CheckAtkobj(SkillInfo info)
+    {
+        float reach = info.SprintDis > 0 ? info.SprintDis : info.AtkDistance;
+        if (info.TargetType != EnumTargetType.Enemy)
+            return null;
+        return currentLock != null && ObjectManager.mRole is { } role && MathUtils.Distance2DLessEqual(currentLock.Position, role.Position, reach)
+            ? currentLock
+            : SkillDetermination.FindCanAttackObj(reach) ?? currentLock;
+    }
 
     /// <summary>Aims at somebody and marks him.</summary>
     /// <param name="usePriority">Only if he is more dangerous than the present target.</param>

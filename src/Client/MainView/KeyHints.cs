@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Combat;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 
@@ -18,7 +19,11 @@ public sealed class KeyHints : MainBlock
     private double _since;
     private bool _isFaded;
 
-    protected internal override void OnReady(CRoleObject role) => _since = World.Clock.RealTime;
+    protected internal override void OnReady(CRoleObject role)
+    {
+        _since = World.Clock.RealTime;
+        Instance.Get<SkillDataView>()!.skillUnLockCallBack.Add(this, _ => _since = World.Clock.RealTime);
+    }
 
     protected override void OnFrame()
     {

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Partners;
 using Orrin.Client.MainView.Photos;
+using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Scene;
@@ -30,6 +31,9 @@ public partial class PlayerMainPanel
     internal bool showingFunction { get; private set; }
 
     private bool animationEnd = true;
+
+    /// <summary>The role has something to do, and the menu is in the way.</summary>
+    private bool _isAway, _mustFold;
 
     private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
 
@@ -150,6 +154,11 @@ public partial class PlayerMainPanel
     {
         if (showingFunction && animationEnd)
             FitMenu();
+        bool isAway = FindRoadTool.isAutoMoving || UIManager.IsPlayerFighting;
+        _mustFold = showingFunction && (_mustFold || (isAway && !_isAway));
+        _isAway = isAway;
+        if (_mustFold)
+            CloseDrawer();
         if (showingFunction && World.Input.PointerPressed && !IsUnderPointer(Need("FunctionPanel/Mid")) && !IsUnderPointer(Need("headbg")))
             CloseDrawer();
     }

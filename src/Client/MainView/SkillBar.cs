@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Combat;
 using Orrin.Client.Features;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.Movement.Keys;
 using Orrin.Client.Quests;
@@ -158,6 +159,8 @@ public sealed partial class SkillBar : MainBlock
         GameSceneManager.mSceneChanged.Add(this, LetSkillGo);
     }
 
+    private void ShowPotions() => Need<Text>("skill06/Count").Content = SkillControl.PotionsLeft is var left and < int.MaxValue ? $"{left}" : "";
+
     protected internal override void OnReady(CRoleObject role)
     {
         SetPressState(false);
@@ -168,6 +171,8 @@ public sealed partial class SkillBar : MainBlock
         role.Get<Companions>().FighterChanged.Add(this, OnRoleChanged);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowPotions());
+        ShowPotions();
         Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));

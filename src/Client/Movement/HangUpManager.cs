@@ -70,6 +70,9 @@ public static class HangUpManager
 
     private static Func<bool>? s_isDone;
 
+    /// <summary>The player has heard that there are no potions left.</summary>
+    private static bool s_knowsEmpty;
+
     /// <summary>A new role is there, and is the player's to move.</summary>
     public static void Init()
     {
@@ -104,6 +107,9 @@ public static class HangUpManager
         Hangup = true;
     }
 
+    /// <summary>Fights on after a film, for what it fought before.</summary>
+    public static void GoOn() => SetHangUp(s_isDone);
+
     /// <summary>Leaves the player to play again.</summary>
     public static void CloseHangup()
     {
@@ -125,6 +131,7 @@ public static class HangUpManager
 
     private static void Begin()
     {
+        s_knowsEmpty = false;
         hpPromptF = GameConfigManager.GetFloatVal("AotoHP");
         setting = ObjectManager.mRole?.GetHangUpSetting() ?? new();
         SearchDistance = TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var here } ? here : setting.AttackDis;
@@ -156,7 +163,11 @@ public static class HangUpManager
 
     private static void Drink()
     {
-        if (ObjectManager.mRole is { Dead: false, mMaxHP: > 0 } role && SkillControl.GetSkillCD(CRoleObject.HP_SKILL_ID) <= 0 && (float)role.mHp / role.mMaxHP <= hpPromptF)
+        if (ObjectManager.mRole is not { Dead: false, mMaxHP: > 0 } role || SkillControl.GetSkillCD(CRoleObject.HP_SKILL_ID) > 0 || (float)role.mHp / role.mMaxHP > hpPromptF)
+            return;
+        bool isEmpty = SkillControl.PotionsLeft == 0;
+        if (!isEmpty || !s_knowsEmpty)
             SkillControl.CastSkill(CRoleObject.HP_SKILL_ID, null);
+        s_knowsEmpty = isEmpty;
     }
 }

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
@@ -37,6 +38,7 @@ public sealed class Interruptions : RoleFeature
     private const double BetweenMoments = 0.5;
     private const double BetweenLessons = 60;
     private const double AfterFight = 4;
+    private const float Near = 12;
     private const double Arrival = 8;
     private const double OfferLasts = 20;
 
@@ -65,7 +67,7 @@ public sealed class Interruptions : RoleFeature
         internal Action Show { get; }
         internal Action? Hide { get; }
         internal Func<bool>? IsStillTrue { get; }
-        internal PanelLogic? Own { get; }
+        internal PanelLogic? Own { get; set; }
         internal bool GoesOn { get; set; }
         internal double Since { get; set; }
 
@@ -100,7 +102,11 @@ public sealed class Interruptions : RoleFeature
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !UIManager.IsPlayerFighting && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
-    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(beside);
+    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
+
+    /// <summary>An enemy nearby is after somebody. Who has just risen doesn't fight yet, but will at once.</summary>
+    private static bool IsThreatened => ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(one => one is CNpcObject { Dead: false }
+        && one.IntOf(ObjPropDefine.PropFightState, 0) != 0 && Scene.GameScene.FlatDistance(one.Position, role.Position) < Near);
 
     /// <summary>Waits for a turn, also across scenes.</summary>
     /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>
@@ -118,9 +124,29 @@ public sealed class Interruptions : RoleFeature
         return turn;
     }
 
+    /// <summary>Opens a window for which the player hasn't asked. A fight takes it away, and it comes again; whoever closes it himself has done with it.</summary>
+    /// <param name="call">What the window shall show, each time it comes.</param>
+    public static Turn Open<T>(Speech kind, Action<T>? call = null, Func<bool>? isStillTrue = null) where T : PanelLogic
+    {
+        Turn turn = null!;
+        turn = Ask(kind, Show, UIManager.HidePanel<T>, IsWanted);
+        if (MayCome(turn))
+            Let(turn);
+        return turn;
+
+        void Show() => UIManager.CreatePanel<T>(window =>
+        {
+            turn.Own = window;
+            call?.Invoke(window);
+        });
+
+        bool IsWanted() => isStillTrue?.Invoke() != false && (!turn.IsShown || UIManager.HasPanel<T>() || UIManager.IsAwaited<T>());
+    }
+
     public override void OnReady()
     {
         Role.Changes(ObjPropDefine.PropFightState).Add(this, static _ => s_peaceFrom = Now + AfterFight);
+        Role.Changes(ObjPropDefine.PropDead).Add(this, static _ => s_peaceFrom = Now + AfterFight);
         s_arrivedUntil = Now + Arrival;
         if (s_turns.Count > 0)
             TimerManager.AddTimerRepeat(Timer, Period, static _ => Advance());
@@ -207,12 +233,15 @@ public sealed class Interruptions : RoleFeature
         s_nextMoment = Now + BetweenMoments;
     }
 
-    private static bool MayStay(Turn turn) => turn.Kind == Speech.Must || (HasPeace(turn) && turn.Kind switch
+    private static bool MayStay(Turn turn) => turn.Kind switch
     {
-        Speech.Lesson => MayLearn && !IsDisplaced,
-        Speech.Offer => !IsDisplaced,
-        _ => true,
-    });
+        Speech.Must => true,
+        // What the player opens there himself lies above it.
+        Speech.Award or Speech.Window => !UIManager.IsPlayerFighting,
+        Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
+        Speech.Offer => HasPeace(turn) && !IsDisplaced,
+        _ => HasPeace(turn),
+    };
 
     private static bool MayCome(Turn turn) => turn.Kind switch
     {
@@ -239,10 +268,13 @@ public sealed class Interruptions : RoleFeature
     /// <summary>Whoever is about to choose something there would press on what comes up.</summary>
     private static bool IsMenuOpen => UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
 
+    /// <summary>The player looks at his hands, or at what he has just found.</summary>
+    private static bool IsWatching => PlayerMainPanel.Get<GatherBlock>()?.IsBusy == true || UIManager.GetPanelScript<ItemPickPanel>() is { IsTelling: true };
+
     private static bool IsTime(Speech kind) => kind switch
     {
         // Where the player's time runs out, it would lie over the clock.
-        Speech.Moment => Now >= s_nextMoment && !WayOut.IsOn,
+        Speech.Moment => Now >= s_nextMoment && !WayOut.IsOn && !IsWatching,
         Speech.Lesson => Now >= s_quietUntil && Now >= s_nextLesson && !IsMenuOpen,
         _ => Now >= s_quietUntil && Now >= s_arrivedUntil,
     };

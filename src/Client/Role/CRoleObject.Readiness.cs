@@ -136,7 +136,7 @@ public partial class CRoleObject
     {
         if (mLevel >= GameConfigManager.GetIntVal("ActivityIntroLevel") && IsDue())
         {
-            Interruptions.Ask(Speech.Lesson, static () => UIManager.CreatePanel("ActivityIntroPanel"), isStillTrue: IsDue);
+            Interruptions.Open<Features.Activities.ActivityIntroPanel>(Speech.Lesson, isStillTrue: IsDue);
         }
 
         bool IsDue() => GameConfigManager.GetStrVal("ActivityIntroScenes").Split(',').Contains($"{GameSceneManager.sceneID}") && Config.GetFirstInMainCity(Name);
@@ -161,8 +161,8 @@ public partial class CRoleObject
         {
             // The role comes anew after each lost connection.
             GameSceneManager.lastResult = 0;
-            SystemPrompt.ShowMsgBox("", TextManager.GetString("EnemyChallengePanel_Goto2"), PromptType.Style.CANCEL_OK,
-                _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)MessageDefine.PrisonerC2SMsg.PRISONER_SWITCH_POS));
+            SystemPrompt.Offer(TextManager.GetString("EnemyChallengePanel_Goto2"),
+                static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)MessageDefine.PrisonerC2SMsg.PRISONER_SWITCH_POS));
         }
     }
 

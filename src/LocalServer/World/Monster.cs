@@ -36,6 +36,9 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>From how many metres it comes for a player who has done it nothing.</summary>
     public float Sight { get; set; } = 8;
 
+    /// <summary>A quest: whoever has reached its aim is left in peace, as long as he strikes nobody.</summary>
+    public int Spares { get; set; }
+
     /// <summary>How many metres a second it runs at somebody.</summary>
     public float Chase { get; set; } = 5.5f;
 

@@ -92,7 +92,7 @@ internal sealed class MonsterMind
 
     private Fighter? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Fighter>()
         .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place)
-            && Sides.AreEnemies(monster, one))
+            && Sides.AreEnemies(monster, one) && !(monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, monster.Row.Spares)))
         .MinBy(one => one.Place.DistanceTo(monster.Place));
 
     /// <summary>Gives up, goes home and is well again.</summary>

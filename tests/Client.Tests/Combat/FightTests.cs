@@ -179,6 +179,17 @@ public sealed class FightTests : ShownGround
     }
 
     [Fact]
+    public void WhoBitesIsStruckBeforeATargetOutOfReach()
+    {
+        var far = Show(Enemy(new(0, 0, 3)));
+        SkillControl.FindLockTarget(_role, far, false);
+        var thrust = SkillControl.GetSkillInfo(Thrust)!;
+        Assert.Equal(far, SkillControl.CheckAtkobj(thrust));
+        var biter = Show(Enemy(new(0, 0, -4)));
+        Assert.Equal(biter, SkillControl.CheckAtkobj(thrust));
+    }
+
+    [Fact]
     public void ACallFillsThePicture()
     {
         SkillControl.CastSkill("MarkSkill03");

@@ -70,6 +70,26 @@ public sealed class SpeechTests : PanelFixture
         Assert.True(question.IsOver);
     }
 
+    [Fact]
+    public void A_window_gives_way_to_a_fight_and_comes_back_until_the_player_closes_it()
+    {
+        var turn = Interruptions.Open<CampChoosePanel>(Speech.Window);
+        Settle();
+        Assert.True(UIManager.HasPanel<CampChoosePanel>());
+        _role.fightState = 1;
+        Wait(1);
+        Assert.False(UIManager.HasPanel<CampChoosePanel>());
+        _role.fightState = 0;
+        Wait(1);
+        Settle();
+        Assert.True(UIManager.HasPanel<CampChoosePanel>());
+
+        UIManager.HidePanel<CampChoosePanel>();
+        Wait(1);
+        Assert.True(turn.IsOver);
+        Assert.False(UIManager.HasPanel<CampChoosePanel>());
+    }
+
     /// <summary>Some servers count newcomers to a nation before they have chosen.</summary>
     [Fact]
     public void Where_one_belongs_is_asked_after_the_fight()

@@ -17,7 +17,7 @@ public static partial class ChatModule
         [ChatType.Country] = new(ChatType.Country, "Chat_BtnCamp", 1, "#6ECDD1", Slot: 1),
         [ChatType.World] = new(ChatType.World, "Chat_BtnWorld", 2, "#E2A63F", Slot: 2),
         [ChatType.System] = new(ChatType.System, "Chat_BtnSystem", 3, "#DC2C10", Slot: 3),
-        [ChatType.Guild] = new(ChatType.Guild, "Chat_BtnGuild", 4, "#B05CE5", Slot: 4),
+        [ChatType.Guild] = new(ChatType.Guild, "Chat_BtnGuild", 4, "#D9A6F5", Slot: 4),
         [ChatType.Guild_System] = new(ChatType.Guild, "Chat_BtnGuildSystem", 4, Pale, Slot: 4),
         [ChatType.Team] = new(ChatType.Team, "Chat_BtnTeam", 5, "#F8835A", Slot: 5),
         [ChatType.Team_System] = new(ChatType.Team, "Chat_BtnSystem", 5, Pale, Slot: 5),

@@ -28,6 +28,9 @@ public sealed class SystemNews : RoleFeature
         ["sys_add_fro_score"] = "FrontierScore",
     };
 
+    /// <summary>Tells the key of each answer that the server gives in words.</summary>
+    public Listeners<string> Answered { get; } = new();
+
     public override void OnEnter()
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, OnMsgChatSystemCallBack);
@@ -57,7 +60,9 @@ public sealed class SystemNews : RoleFeature
                 TellGain(read);
                 break;
             case TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE:
-                SystemText.ShowNoneSystemText(Format(read));
+                string answer = read.Text();
+                SystemText.ShowNoneSystemText(Format(answer, read));
+                Answered.Raise(answer);
                 break;
             case TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE:
                 Spread(read, static (tips, text) => tips.AddGreatBroadText(text));

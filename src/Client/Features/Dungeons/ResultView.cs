@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
@@ -34,6 +35,7 @@ public sealed class ResultView : MainBlock
     public void SetMainCameraPosition()
     {
         End();
+        ItemPickUp.TakeAll();
         foreach (string name in s_aside)
             Need(name).Hide(this);
         Plates?.Hide(this);

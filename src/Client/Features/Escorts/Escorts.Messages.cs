@@ -1,3 +1,5 @@
+using System.Numerics;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Team;
@@ -22,6 +24,9 @@ public sealed partial class Escorts
     private const int Plea = (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
     private const int Answers = 10;
+
+    /// <summary>From there one sees who kneels on the cart, past its driver.</summary>
+    private static readonly Vector3 s_besideCart = new(3, 2.7f, -1.9f), s_towardsPrisoner = new(16.6f, 243.4f, 0);
 
     /// <summary>The ends of a way: the award's title, and after how many seconds it shows.</summary>
     private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
@@ -88,7 +93,7 @@ public sealed partial class Escorts
                 AddRefuseName(read.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT:
-                SystemPrompt.ShowMsgBox("", TextManager.GetString("EscortPanel_Transmit"), PromptType.Style.CANCEL_OK, static _ => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
+                SystemPrompt.Offer(TextManager.GetString("EscortPanel_Transmit"), static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT));
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT:
                 var (row, members, percent) = (Find(read.Int()), read.Int(), read.Float());
@@ -137,10 +142,8 @@ public sealed partial class Escorts
         int step = read.Int();
         if (step == (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND)
             Role.Get<Quiz>().OnAnswer(read);
-        if (step != (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP || !UIManager.HasPanel<AnswerPanel>())
-            return;
-        UIManager.HidePanel<AnswerPanel>();
-        continue_to_escort();
+        if (step == (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP && Role.Get<Quiz>().End())
+            continue_to_escort();
     }
 
     private void ShowTime(int seconds, TaskType.Type kind)
@@ -191,7 +194,8 @@ public sealed partial class Escorts
             return;
         }
         TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) => liberateTime = left);
-        DialogControl.StartCommonDialog(GameConfigManager.GetStrVal("liberateDialog"), van.ID, new(-0.41f, 5.12f, 3.46f), new(21.2f, 175.8f, 0), () =>
+        string[] pleas = GameConfigManager.GetStrVal("liberateDialog").Split(',');
+        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], van.ID, s_besideCart, s_towardsPrisoner, () =>
         {
             TimerManager.Destroy(LiberateTimeDelay);
             AskToFree();
@@ -215,11 +219,14 @@ public sealed partial class Escorts
         leftEscortChance = read.Int();
         if (s_ends.TryGetValue(end, out var award) && AwardOf(reward, ratio, coins) is { Count: > 0 } items)
             TimerManager.AddDelayTimer(award.Title == escortFree ? "ESCORT_STATE_FREE" : "ESCORT_STATE_ROB", award.Delay,
-                _ => UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(award.Title, items, leftEscortChance)));
+                _ => ShowAward(award.Title, items, leftEscortChance));
         FindRoadTool.BreakAutoMove();
         followConvoy = false;
         (escortNPCScene, currentEscortTaskId) = (0, 0);
     }
+
+    private static void ShowAward(TaskAwardPanel.AwardType title, List<PackDataViewBaseItem> items, int left) =>
+        Interruptions.Ask(Speech.Award, () => UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(title, items, left)));
 
     private void ShowHelp(MessageValues read)
     {
@@ -228,7 +235,7 @@ public sealed partial class Escorts
         if (isPaid)
         {
             var items = AwardOf(read.Text(), ratio);
-            UIManager.CreatePanel<EscortAwardPanel>(window => window.Show(ZhuZhenSuccess, items, count));
+            ShowAward(ZhuZhenSuccess, items, count);
         }
         else
         {

@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Social;
+using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Friends;
 
@@ -11,7 +12,7 @@ public sealed class FastAddFriendPanel : PanelLogic
     private List<FastAddFriendUnit> _people = [];
 
     /// <param name="content">Stands above the list.</param>
-    public static void Show(List<FastAddFriendUnit> list, string content = "") => UIManager.CreatePanel<FastAddFriendPanel>(window => window.Offer(list, content));
+    public static void Show(List<FastAddFriendUnit> list, string content = "") => Interruptions.Open<FastAddFriendPanel>(Speech.Offer, window => window.Offer(list, content));
 
     [OpenWith]
     public void Offer(List<FastAddFriendUnit> list, string content)

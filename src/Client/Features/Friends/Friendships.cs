@@ -46,7 +46,7 @@ public sealed partial class Friendships : RoleFeature
         // It may come only in the next scene, where the role's tables are others.
         List<FastAddFriendUnit> people = [.. nearbyRecomRecordData.GetAllData().Values.Select(FastAddFriendUnit.Of)];
         if (IsOpen && people.Count > 0)
-            Interruptions.Ask(Speech.Offer, () => FastAddFriendPanel.Show(people, TextManager.GetUIString("FriendPanel_FastAddFriend")));
+            FastAddFriendPanel.Show(people, TextManager.GetUIString("FriendPanel_FastAddFriend"));
     }
 
     /// <summary>Offers the leader of the player's team as a friend.</summary>

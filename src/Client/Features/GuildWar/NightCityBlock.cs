@@ -69,9 +69,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         int killed = Role!.Get<SecretScenes>().dropLimitRecordData.GetValue(GameSceneManager.DropLimitType).GetValue(1), most = GameConfigManager.GetIntVal("NightCityMaxMonster");
         BindTextFormat(Need<Text>("NightCityMoudle/MainBg/Group1/Text"), "PlayerMainPanel_NightCityMonKilled", killed, most);
         if (tells && killed == most)
-            SystemPrompt.ShowMsgBox(
-                TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("NightCity_MaxMonster"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel("ActivityPanel"),
-                sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip", limitTimeToSure: GameConfigManager.GetIntVal("NightCityMaxMonsterTime"));
+            SystemPrompt.Offer(
+                TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel("ActivityPanel"), sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip");
     }
 
     private void ShowNightCityFlagInfo()

@@ -59,7 +59,7 @@ public sealed class Citizenship : RoleFeature
         // In battles and dungeons time runs out. The server asks again when he comes back.
         bool IsDue() => ObjectManager.mRole?.Nation == before && MainModes.Current == MainMode.Ordinary;
         if (IsDue() && _choice is not { IsOver: false } && !UIManager.HasPanel<CampChoosePanel>())
-            _choice = Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<CampChoosePanel>(), isStillTrue: IsDue);
+            _choice = Interruptions.Open<CampChoosePanel>(Speech.Window, isStillTrue: IsDue);
     }
 
     public static void OnLogicQueryCamp() => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);

@@ -1,6 +1,7 @@
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -76,9 +77,14 @@ public sealed class Challenges : RoleFeature
             return;
         }
 
-        _busyUntil = World.Current.Clock.RealTime + (milliseconds / 1000.0);
-        UIManager.HideAllPanelAboveNormal(false);
-        UIManager.CreatePanel<EnemyChallengePanel>(window => window.ReveiveChallenge(milliseconds, challenger, killTime));
+        double end = _busyUntil = World.Current.Clock.RealTime + (milliseconds / 1000.0);
+        Interruptions.Ask(Speech.Award, Show, isStillTrue: () => World.Current.Clock.RealTime < end);
+
+        void Show()
+        {
+            UIManager.HideAllPanelAboveNormal(false);
+            UIManager.CreatePanel<EnemyChallengePanel>(window => window.ReveiveChallenge((int)((end - World.Current.Clock.RealTime) * 1000), challenger, killTime));
+        }
     }
 
     /// <summary>Walks to the stone where the deeds stand.</summary>

@@ -67,11 +67,10 @@ public sealed class Duels : RoleFeature
         }
     }
 
-    private static void OnPVPRequest(string name, int seconds) => SystemPrompt.ShowMsgBox(
-        TextManager.GetUIString("GuildInfoPanel_PVP"), UtilTools.FormatWith(TextManager.GetUIString("SystemPrompt_PVP"), Text.Escape(name)), PromptType.Style.CANCEL_OK,
-        _ => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE), funCancel: _ => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE),
-        sureText: "GuildInfoPanel_AgreeApply", cancelText: "GuildInfoPanel_RefuseApply", limitTimeToClose: seconds,
-        limitTimeCallBack: () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE));
+    private static void OnPVPRequest(string name, int seconds) => SystemPrompt.AskFor(
+        $"duel {name}", UtilTools.FormatWith(TextManager.GetUIString("SystemPrompt_PVP"), Text.Escape(name)),
+        () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE), () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE),
+        title: "GuildInfoPanel_PVP", sureText: "GuildInfoPanel_AgreeApply", cancelText: "GuildInfoPanel_RefuseApply", patience: seconds);
 
     private void OnPvpTime(int seconds)
     {

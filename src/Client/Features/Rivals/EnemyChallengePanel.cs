@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Role;
@@ -49,6 +50,7 @@ public sealed class EnemyChallengePanel : PanelLogic
         if (ObjectManager.mRole is not { } role)
             return;
         role.Get<Profiles>().PageArrived.Add(this, OnPage);
+        role.Get<SystemNews>().Answered.Add(this, OnAnswer);
         ShowSelf(role);
         FriendRecordItem[] enemies = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
         StartRows<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length, (row, index) => row.Show(enemies[^(index + 1)], Choose));
@@ -80,6 +82,13 @@ public sealed class EnemyChallengePanel : PanelLogic
         ShowAs("Waits");
         Need<Text>("Words").Content = TextManager.GetUIString("EnemyChallengePanel_Waits");
         CountDown(Challenges.RevengeArenaConfig?.ChallengeAnswerTime ?? 0);
+    }
+
+    /// <summary>There won't be a fight, and nothing to wait for.</summary>
+    private void OnAnswer(string answer)
+    {
+        if (_waits && answer is "challenge_refused" or "challenge_busy")
+            HideSelf();
     }
 
     /// <summary>Who waits for an answer has no button for it, but needn't look on: it comes all the same.</summary>

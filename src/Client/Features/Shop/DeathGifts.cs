@@ -49,7 +49,7 @@ public sealed class DeathGifts : RoleFeature
         if (deathGift.lastTime <= 0 || Config.GetDeathGiftState(Role.Name))
             return;
         Config.SetDeathGiftState(Role.Name);
-        Interruptions.Ask(Speech.Window, static () => UIManager.CreatePanel<DeathGiftPanel>(), isStillTrue: () => deathGift is { lastTime: > 0 });
+        Interruptions.Open<DeathGiftPanel>(Speech.Window, isStillTrue: () => deathGift is { lastTime: > 0 });
     }
 
     private void OnMsgBuyDeathGift(MessageValues read)

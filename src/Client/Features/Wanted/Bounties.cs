@@ -95,7 +95,7 @@ public sealed class Bounties : RoleFeature
 
     private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key));
 
-    private static void Box(string key, params object?[] values) => SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString(key), values));
+    private static void Box(string key, params object?[] values) => SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(key), values));
 
     /// <summary>Who hunts wants to know where; without a hunt there is nobody to look for.</summary>
     private void Follow()

@@ -76,7 +76,7 @@ internal sealed class FilmHold
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        _goesOnAlone = HangUpManager.Hangup && GameSceneManager.IsSecretScene();
+        _goesOnAlone = HangUpManager.Hangup;
         HangUpManager.CloseHangup();
         role.StopAudio();
         if (GameSceneManager.bInBattleGuideScene())
@@ -86,7 +86,7 @@ internal sealed class FilmHold
     private void GoOnAlone()
     {
         if (_goesOnAlone)
-            HangUpManager.SetHangUp();
+            HangUpManager.GoOn();
         _goesOnAlone = false;
     }
 

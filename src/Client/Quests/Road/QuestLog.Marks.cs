@@ -122,7 +122,7 @@ public sealed partial class QuestLog
         {
             // The film of the quest is on its way, and comes first.
             TimerManager.AddDelayTimer($"QuestCard{quest.ID}", quest.CG > 0 ? UntilFilm : 0, _ =>
-                Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<TaskCompleteEffPanel>(card => card.Show(quest.ExtraCompleteUIEff))));
+                Interruptions.Open<TaskCompleteEffPanel>(Speech.Window, card => card.Show(quest.ExtraCompleteUIEff)));
         }
 
         if (quest is { Type: TaskType.Type.QUEST_TYPE_ESCORT, CriteriaType: TaskType.SubType.CRITERIA_TYPE_ESCORT })

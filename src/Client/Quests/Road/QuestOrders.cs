@@ -78,7 +78,6 @@ public sealed class QuestOrders : RoleFeature
             return;
         Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
         if (count.Done < count.Total)
-            SystemPrompt.AskFor(question, UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
-                () => UIManager.CreatePanel(panel));
+            SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done), () => UIManager.CreatePanel(panel));
     }
 }

@@ -13,7 +13,22 @@ public sealed class Quiz : RoleFeature
     /// <summary>Seconds that are left for a timed question.</summary>
     public int answerTime { get; private set; }
 
-    public override void OnLeave() => TimerManager.Destroy(AnswerTimeCountDown);
+    private Interruptions.Turn? _question;
+
+    public override void OnLeave()
+    {
+        TimerManager.Destroy(AnswerTimeCountDown);
+        _question?.End();
+    }
+
+    /// <summary>The question is over. Tells whether the player has had it before him.</summary>
+    internal bool End()
+    {
+        bool wasAsked = UIManager.HasPanel<AnswerPanel>();
+        _question?.End();
+        UIManager.HidePanel<AnswerPanel>();
+        return wasAsked;
+    }
 
     /// <summary>The server asks something.</summary>
     internal void OnAnswer(MessageValues read)
@@ -31,6 +46,12 @@ public sealed class Quiz : RoleFeature
             TaskGamePanel.Play(game);
             return;
         }
-        UIManager.CreatePanel<AnswerPanel>(window => window.SetAnswerInfo(kind, question, seconds));
+
+        // Its time passes whether the player is free for it or not.
+        double end = seconds > 0 ? World.Current.Clock.RealTime + seconds : double.PositiveInfinity;
+        _question?.End();
+        _question = Interruptions.Open<AnswerPanel>(
+            Speech.Window, window => window.SetAnswerInfo(kind, question, seconds > 0 ? (int)Math.Ceiling(end - World.Current.Clock.RealTime) : 0),
+            () => World.Current.Clock.RealTime < end);
     }
 }

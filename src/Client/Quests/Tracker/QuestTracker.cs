@@ -233,10 +233,10 @@ public sealed class QuestTracker : MainBlock
     private void OnBorder(bool hasGone)
     {
         if (hasGone && _border.Done != 0 && _border.Done < _border.Total)
-            UIManager.CreatePanel<CampPanel>();
+            Interruptions.Open<CampPanel>(Speech.Window);
         else if (hasGone && _border.Done != 0 && _border.Done == _border.Total && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
-            SystemPrompt.ShowMsgBox("", TextManager.GetString("BorderTaskCompleteText"), PromptType.Style.CANCEL_OK,
-                static _ => UIManager.CreatePanel("ActivityPanel"), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
+            SystemPrompt.Offer(TextManager.GetString("BorderTaskCompleteText"),
+                static () => UIManager.CreatePanel("ActivityPanel"), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
 

@@ -6,8 +6,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Announces what has opened to the role, one after the other: its icon shows what it is, and then flies to its button. Whoever doesn't press has it go by
-/// itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
+/// Announces what has opened to the role: the icon shows what it is, and then flies to its button. Functions that open together share one banner. Whoever
+/// doesn't press has it go by itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
@@ -18,6 +18,9 @@ public sealed class FuncActivityPanel : PanelLogic
     private const double Pulse = 0.5;
     private const int OpenSound = 122;
 
+    /// <summary>More names than these don't fit.</summary>
+    private const int Named = 4;
+
     private bool isMove;
 
     /// <summary>Until its turn comes.</summary>
@@ -25,10 +28,10 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private Interruptions.Turn? _turn;
 
-    private Functions.FuncOpenObject _news = new();
+    private List<Functions.FuncOpenObject> _news = [];
 
     /// <summary>What a talk or a window has interrupted.</summary>
-    private Functions.FuncOpenObject? _again;
+    private List<Functions.FuncOpenObject> _again = [];
 
     public enum FuncActivityPanelType
     {
@@ -40,7 +43,7 @@ public sealed class FuncActivityPanel : PanelLogic
 
     internal override bool CoversWorld => !_waits;
 
-    private bool HasMore => _again != null || ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0;
+    private bool HasMore => _again.Count > 0 || ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0;
 
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
@@ -55,9 +58,9 @@ public sealed class FuncActivityPanel : PanelLogic
         TimerManager.Destroy(GoOnByItself);
         _turn?.End();
         // A film may have closed it.
-        if ((_waits || isMove ? _again : _news) is { } unseen)
+        foreach (var unseen in _waits || isMove ? _again : _news)
             ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Enqueue(unseen);
-        _again = null;
+        _again = [];
     }
 
     protected override Button FindEnterButton() => Need<Button>("BgImg");
@@ -94,9 +97,8 @@ public sealed class FuncActivityPanel : PanelLogic
 
     private void ShowNext()
     {
-        var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
-        var news = _again;
-        if (news == null && queue?.TryDequeue(out news) != true)
+        var news = _again.Count > 0 ? _again : TakeNext();
+        if (news.Count == 0)
         {
             GoOn();
             return;
@@ -104,8 +106,8 @@ public sealed class FuncActivityPanel : PanelLogic
 
         _waits = false;
         Need("BgImg").Active = true;
-        (isMove, _news, _again) = (false, news!, null);
-        Describe(news!);
+        (isMove, _news, _again) = (false, news, []);
+        Describe(news);
         var item = Need("NewFunc");
         Tween.Stop(item);
         (item.Area!.AnchoredPosition, item.LocalScale) = (Need("Place").Area!.AnchoredPosition, Vector3.One);
@@ -117,16 +119,27 @@ public sealed class FuncActivityPanel : PanelLogic
         TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome());
     }
 
-    private void Describe(Functions.FuncOpenObject news)
+    private static List<Functions.FuncOpenObject> TakeNext()
     {
-        var (title, icon, name, text) = news switch
+        List<Functions.FuncOpenObject> news = [];
+        var queue = ObjectManager.mRole?.Get<Functions>().FuncOpenQueue;
+        while (queue?.TryPeek(out var next) == true && (news.Count == 0 || (news[0].fat != null && next.fat != null)))
+            news.Add(queue.Dequeue());
+        return news;
+    }
+
+    private void Describe(List<Functions.FuncOpenObject> news)
+    {
+        var (title, icon, name, text) = news[0] switch
         {
             { fat: { } function } => ("PlayerMainPanel_NewFunc", TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes)?.IconName, function.FuncName, function.FuncIntro),
             { skill: { } skill } => ("FuncActivity_NewSkill", skill.spriteName, TextManager.GetNameString(skill.skillName), ""),
-            _ => ("FuncActivity_NewSkill", news.sp, news.spName, ""),
+            _ => ("FuncActivity_NewSkill", news[0].sp, news[0].spName, ""),
         };
         Need<UISprite>("Image").spriteName = icon ?? "";
         BindText("NewFunTitle", title);
+        if (news.Count > 1)
+            (name, text) = (string.Join(" · ", news.Take(Named).Select(static one => TextManager.GetUIString(one.fat!.FuncName))) + (news.Count > Named ? " …" : ""), TextManager.GetUIString("FuncActivity_Several"));
         BindText("NewSkillName", name);
         BindText("Intro", text);
         Need("Intro").Active = text.Length > 0;
@@ -142,7 +155,7 @@ public sealed class FuncActivityPanel : PanelLogic
         Need("ImageBg").Active = false;
         var item = Need("NewFunc");
         Tween.Stop(item);
-        var goal = _news.targetObj;
+        var goal = _news is [var only] ? only.targetObj : null;
         var button = goal != null && goal.ActiveInTree ? goal : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
         if (button == null)
         {
@@ -163,7 +176,7 @@ public sealed class FuncActivityPanel : PanelLogic
     private void Arrive()
     {
         isMove = false;
-        if (_news.targetObj != null)
-            _news.targetObj.Parent!.Active = true;
+        foreach (var one in _news.Where(static one => one.targetObj != null))
+            one.targetObj!.Parent!.Active = true;
     }
 }

@@ -81,7 +81,7 @@ public sealed class TaskAwardPanel : PanelLogic
     /// <param name="detail">Stands in the title of some kinds.</param>
     [OpenWith]
     public static void Show(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow = true, string friend = "", object? detail = null) =>
-        Interruptions.Ask(Speech.Award, () => UIManager.CreatePanel<TaskAwardPanel>(window => window.RefreshAwardItems(items, type, addToHeadFlow, friend, detail)));
+        Interruptions.Open<TaskAwardPanel>(Speech.Award, window => window.RefreshAwardItems(items, type, addToHeadFlow, friend, detail));
 
     private void RefreshAwardItems(List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow, string friend, object? detail)
     {

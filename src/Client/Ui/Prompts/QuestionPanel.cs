@@ -170,7 +170,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         }
 
         s_waiting.Add(question);
-        if (IsOfOthers(question))
+        if (IsOfOthers(question) && double.IsFinite(question.end))
             TimerManager.AddDelayTimer($"{typeof(TBox).Name} {question.matter}", question.end - World.Current.Clock.RealTime, _ => End(question.matter, Refuse));
     }
 

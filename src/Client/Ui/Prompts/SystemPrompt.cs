@@ -78,8 +78,10 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// not.
     /// </summary>
     /// <param name="isUrgent">It comes also into a fight or over a window.</param>
+    /// <param name="patience">So many seconds he waits.</param>
     /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is asked about once.</param>
-    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "", string cancelText = "", bool isUrgent = false)
+    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "", string cancelText = "", bool isUrgent = false,
+        double patience = Patience)
     {
         Withdraw(matter);
         var question = PromptType.Take();
@@ -87,7 +89,20 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.title, question.content, question.style) = (title.Length == 0 ? Untitled : title, content, PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText) = (_ => accept(), sureText);
         (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
-        (question.matter, question.end, question.isUrgent) = (matter, World.Current.Clock.RealTime + Patience, isUrgent);
+        (question.matter, question.end, question.isUrgent) = (matter, World.Current.Clock.RealTime + patience, isUrgent);
+        Ask(question);
+    }
+
+    /// <summary>Says or offers something for which the player hasn't asked. It waits for peace like the questions of others, however long that takes.</summary>
+    /// <param name="accept">Without it there is nothing but to take notice.</param>
+    public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "")
+    {
+        Withdraw(content);
+        var question = PromptType.Take();
+        question.top = false;
+        (question.title, question.content, question.style) = (Untitled, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
+        (question.callback_ok, question.sureText, question.cancelText) = (_ => accept?.Invoke(), sureText, cancelText);
+        (question.matter, question.end) = (content, double.PositiveInfinity);
         Ask(question);
     }
 
@@ -196,7 +211,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         tempBagSaveToggle.SetSilently(false);
         sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
-        if (question.matter.Length > 0)
+        if (question.matter.Length > 0 && double.IsFinite(question.end))
             CountOn(cancelText, (int)Math.Ceiling(question.end - World.Clock.RealTime));
         else if (question.limitTimeToClose > 0)
             CountOn(cancelText, question.limitTimeToClose);
@@ -229,7 +244,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override Button? FindEnterButton() => _isAside ? null : Need<Button>("sure");
 
     /// <summary>A press beside what another player asks means nothing; Escape refuses it.</summary>
-    protected override Button? FindEscapeButton() => m_promptData is { matter.Length: > 0 } ? btnCancel : base.FindEscapeButton();
+    protected override Button? FindEscapeButton() => m_promptData is not { matter.Length: > 0 } question ? base.FindEscapeButton()
+        : question.style == PromptType.Style.OK ? Need<Button>("sure") : btnCancel;
 
     private static string LabelOf(string text, string usual) => text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
 

@@ -20,10 +20,10 @@ public sealed partial class SystemText
     private readonly Queue<(int From, int To)> mFightQueue = [];
     private Tween? _achievementEnd;
 
-    /// <summary>Counts the player's battle power from the old value to the new one, after those that wait.</summary>
+    /// <summary>Counts the player's battle power from the old value to the new one, after those that wait. In a fight it falls and rises with his partner.</summary>
     public static void ShowBattleAbility(int fromNum, int toNum)
     {
-        if (fromNum == toNum || Window is not { } window)
+        if (fromNum == toNum || UIManager.IsPlayerFighting || Window is not { } window)
             return;
         window.mFightQueue.Enqueue((fromNum, toNum));
         if (window.mFightQueue.Count == 1)

@@ -6,13 +6,14 @@ namespace Orrin.Client.Ui;
 
 /// <summary>
 /// Everything that passes over the screen without asking or waiting for the player: tips and banners (SystemText.Tips.cs), broadcasts,
-/// speakers, the barrage, and what pops up when the player has achieved something. Any feature may call it at any time: while the window isn't
+/// speakers, the barrage, what pops up when the player has achieved something, and the alarm for who
+/// looks elsewhere. Any feature may call it at any time: while the window isn't
 /// there, nothing happens.
 /// </summary>
 public sealed partial class SystemText : PanelLogic
 {
     private static readonly string[] s_hiddenAtFirst =
-        ["FightBg", "BroadBG/Content", "Speaker", "BroadcastBG", "ImportantBroadBG", "GreatBroadBG", "SysFuncBG/Content", "VoiceTip", "AchievementPrefab"];
+        ["FightBg", "BroadBG/Content", "Speaker", "BroadcastBG", "ImportantBroadBG", "GreatBroadBG", "SysFuncBG/Content", "VoiceTip", "AchievementPrefab", "Alarm"];
 
     private static readonly (string Pool, string Template)[] s_pools =
     [

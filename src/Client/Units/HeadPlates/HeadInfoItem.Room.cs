@@ -60,7 +60,7 @@ public partial class HeadInfoItem
         Claim.Distance = Vector3.Distance(mainCamera.Node.Position, head.Position);
         Claim.Rank = bubble != Vector2.Zero ? PlateRank.Speaks : obj is CRoleObject ? PlateRank.Own : Matters ? PlateRank.Matters : PlateRank.Common;
         float height = head.Position.Y + OffsetFrom(head).Y - (obj!.mVisualTrans.OrNull() ?? head).Position.Y;
-        Claim.Reach = !head.ActiveInTree || !PlateClaim.Meet(screen, Claim.Lines, 0) ? 0
+        Claim.Reach = !head.ActiveInTree || (obj is CPlayerObject player && player.mFBX == null) || !PlateClaim.Meet(screen, Claim.Lines, 0) ? 0
             : Math.Max(LeastReach + ReachForHeight * height, obj is CRoleObject || Matters ? ReachOfWhoMatters : OwnReach);
         return Claim;
     }

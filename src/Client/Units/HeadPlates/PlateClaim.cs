@@ -51,7 +51,7 @@ internal sealed class PlateClaim
     private float Order => IsGranted ? Distance * Incumbency : Distance;
 
     /// <summary>Decides for all, and leaves the list in the order of their rights.</summary>
-    /// <param name="taken">Where buttons lie, which no name may touch.</param>
+    /// <param name="taken">Where buttons lie, which neither names nor speech may touch.</param>
     public static void Settle(List<PlateClaim> claims, List<Rect> taken, double seconds)
     {
         int common = 0;
@@ -80,7 +80,7 @@ internal sealed class PlateClaim
     private bool LiesOn(List<Rect> taken)
     {
         foreach (var area in taken)
-            if (Meet(Lines, area, IsGranted ? 0 : RoomToReturn))
+            if (Covers(area, IsGranted ? 0 : RoomToReturn))
                 return true;
         return false;
     }

@@ -12,6 +12,9 @@ public sealed partial class PlayerHeadPanel
     /// <summary>Wider ones are whole areas that take clicks, and nothing to see.</summary>
     private const float WidestButton = 360;
 
+    /// <summary>What the role does by itself is said there.</summary>
+    private static readonly string[] s_bands = ["AutoFindPath", "HungUpObj"];
+
     private readonly List<Button> _buttons = [];
     private readonly List<Rect> _taken = [];
     private double _nextButtons;
@@ -25,7 +28,13 @@ public sealed partial class PlayerHeadPanel
         _taken.Clear();
         _buttons.Clear();
         if (UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow())
+        {
             window.Node.GetComponentsBelow(_buttons);
+            foreach (string band in s_bands)
+                if (window.Node.FindBelow(band) is { ActiveInTree: true } shown)
+                    Take(shown.Area!);
+        }
+
         foreach (var button in _buttons)
             if (button.Node.Area is { Width: < WidestButton } area)
                 Take(area);

@@ -105,7 +105,6 @@ internal sealed class CrossBattle : Battle
     private const int ListLength = 20;
     private const int HomeServer = 1;
     private const int OtherServer = 2;
-    private const int Faint = 8000;
 
     private static readonly TimeSpan Harvest = TimeSpan.FromSeconds(5);
 
@@ -163,8 +162,6 @@ internal sealed class CrossBattle : Battle
         base.OnFall(who, by);
         if (by?.Credited is { } killer && DeedsOf(killer) is { } deeds)
             streaks[killer] = Math.Max(streaks.GetValueOrDefault(killer), deeds.Streak);
-        if (who is Player { IsPlayed: true } fallen)
-            Send(fallen, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, Faint);
     }
 
     protected override void OnRanked(IReadOnlyList<Deeds> ranks)

@@ -25,7 +25,8 @@ public sealed class Achievements : IFeature
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
-        ["quest"] = static role => role.Record(TaskCompleteRecordId).Count,
+        // The gourd comes by itself.
+        ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows.Count(static row => (int)row[0] != Fights.Fighting.GourdQuest),
         ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,
         ["mount"] = static role => role.Record("ride_skin_rec").Count,
         ["partner"] = static role => Partner.All(role).Length,

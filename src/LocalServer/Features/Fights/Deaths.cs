@@ -1,9 +1,11 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Battles;
 using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fights;
 
@@ -68,6 +70,8 @@ internal sealed class Deaths : IFeature
 
         // Who has paid for it, or has come into another scene, has risen before. He may even have fallen again.
         int death = ++player.State<Questions>().Count;
+        if (player is { IsPlayed: true, Scene.Run: Battle and not PlunderBattle })
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)Faint.TotalMilliseconds);
         player.World.After(Faint, () =>
         {
             if (player.IsDead && player.State<Questions>().Count == death)

@@ -20,7 +20,7 @@ internal sealed class Fighting : IFeature
     private const int MoreOfPotion = 10;
 
     /// <summary>The quest with which clients show the gourd. Here every role carries one from the start.</summary>
-    private const int GourdQuest = 1501029;
+    internal const int GourdQuest = 1501029;
 
     /// <summary>Everybody moves on while a report is on its way, and monsters are pushed about.</summary>
     private const float Slack = 5;

@@ -70,7 +70,7 @@ public sealed class Roulette : RoleFeature
         if (level > Preferences.GetInt(lastShown, 1))
         {
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AwardsLevelUp"), level));
-            Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<RouletteLevelUpPanel>(window => window.ShowLevel(level)), isStillTrue: () => level == rouletteLevel);
+            Interruptions.Open<RouletteLevelUpPanel>(Speech.Window, window => window.ShowLevel(level), () => level == rouletteLevel);
             Preferences.Set(lastShown, level);
         }
         rouletteLevelUpdateCallback.Raise(this);

@@ -11,6 +11,9 @@ public sealed class ItemPickPanel : PanelLogic
 {
     private const double Pause = 0.7;
 
+    /// <summary>A great find is larger, and stays so much longer.</summary>
+    private const float Greater = 1.5f;
+
     private static readonly string[] s_rows = ["ItemPick", "ExpPick", "CopperPick"];
 
     private readonly Queue<Node> _items = [];
@@ -19,8 +22,12 @@ public sealed class ItemPickPanel : PanelLogic
 
     /// <summary>What the lines tell that still wait, and how much of it.</summary>
     private readonly Dictionary<Node, (string What, long Count)> _waiting = [];
+    private readonly HashSet<Node> _great = [];
     private double _next;
     private bool _isCoppersTurn;
+
+    /// <summary>Things are still to be told.</summary>
+    internal bool IsTelling => _items.Count > 0 || World.Clock.RealTime < _next;
 
     public void AddItem(PackDataViewBaseItem item)
     {
@@ -105,8 +112,11 @@ public sealed class ItemPickPanel : PanelLogic
         row.AttachTo(place);
         row.Active = true;
         (row.Area!.AnchoredPosition, row.LocalScale) = (Vector2.Zero, new(1.2f));
-        row.TweenScale(1, 0.3).WithEase(Ease.ExpoIn).OnEnd(() =>
-            row.Area!.TweenAnchoredY(height, seconds).OnEnd(() => PoolManagerUtils.PushPrefab(PoolOf(kind), row)));
+        float size = _great.Remove(row) ? Greater : 1;
+        if (kind == "ItemPick")
+            _next = World.Clock.RealTime + (Pause * size * size);
+        row.TweenScale(size, 0.3).WithEase(Ease.ExpoIn).OnEnd(() =>
+            row.Area!.TweenAnchoredY(height, seconds * size).OnEnd(() => PoolManagerUtils.PushPrefab(PoolOf(kind), row)));
     }
 
     private static void TellChat(string text)
@@ -133,6 +143,8 @@ public sealed class ItemPickPanel : PanelLogic
         BindImage(row.FindChild("Icon/pic")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(info));
         row.FindChild("Icon/frame")!.GetComponent<UISprite>()!.spriteName = $"{quality}";
         row.FindChild("name")!.GetComponent<Text>()!.Content = text;
+        if (quality >= (int)ItemQuality.Purple)
+            _great.Add(row);
         _items.Enqueue(row);
         return row;
     }
@@ -143,6 +155,7 @@ public sealed class ItemPickPanel : PanelLogic
         if (!isNewScene)
             return;
         _waiting.Clear();
+        _great.Clear();
         foreach (var (kind, rows) in (ReadOnlySpan<(string, Queue<Node>)>)[("ItemPick", _items), ("ExpPick", _experience), ("CopperPick", _copper)])
         {
             while (rows.TryDequeue(out Node? row))

@@ -25,6 +25,9 @@ public sealed partial class ItemPickUp : Component
 
     private static int s_reach;
 
+    /// <summary>The fight is won, or lost, and all that has fallen comes to the player by itself.</summary>
+    private static bool s_comesAll;
+
     private PickUpData _drop = null!;
     private float _rest;
     private float _left;
@@ -72,17 +75,21 @@ public sealed partial class ItemPickUp : Component
     public static void DestroyAll()
     {
         s_scene++;
+        s_comesAll = false;
         TimerManager.Destroy(FullTimer);
         foreach (ItemPickUp thing in s_lying.ToArray())
             thing.Remove();
         s_lying.Clear();
     }
 
+    /// <summary>The fight is over: the player gets whatever still lies there, however far away.</summary>
+    public static void TakeAll() => s_comesAll = true;
+
     /// <summary>Takes the thing if the role is close enough, and has room for it.</summary>
     public PickUpCode TryPickUp(CGameObject pickRole)
     {
         Vector3 way = Node.Position - pickRole.Position;
-        if (s_reach < 1 || new Vector2(way.X, way.Z).Length() > s_reach)
+        if (!s_comesAll && (s_reach < 1 || new Vector2(way.X, way.Z).Length() > s_reach))
             return PickUpCode.PickDistanceOut;
         if (NeedsRoom && !HasRoom())
             return TellOfFullBag();
@@ -165,7 +172,11 @@ public sealed partial class ItemPickUp : Component
     {
         SoundControl.PlayObjectAudio(role.mFBX, "ItemGet", false);
         EffectControl.PlayPosEffect(GameConfigManager.GetStrVal("ItemGet"), role.Position, destroyTime: 0.8f);
-        if (drop.iInfo.itemType != (int)ItemInfoType.Capital && ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices)
+        if (drop.iInfo.itemType == (int)ItemInfoType.Capital)
+            return;
+        if (drop.isTrueDrop)
+            ObjectManager.mRole?.Get<Gains>().Find(drop.iInfo, drop.amount);
+        if (ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices)
             notices.AddItem(drop.iInfo.strID, drop.amount, drop.ColorLevel);
     }
 

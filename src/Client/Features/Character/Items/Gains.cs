@@ -10,6 +10,8 @@ public sealed class Gains : RoleFeature
 {
     private const int MostValues = 1000;
 
+    private readonly List<PackDataViewBaseItem> _finds = [];
+
     public override void OnEnter()
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, OnGetItems);
@@ -20,13 +22,28 @@ public sealed class Gains : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, read => ItemPickUp.AddItemInfo(read.All));
     }
 
+    /// <summary>What enemies have left to the player in this scene, the best first.</summary>
+    public IEnumerable<PackDataViewBaseItem> Finds => _finds.OrderByDescending(static find => find.itemInfo!.iColorLevel);
+
+    /// <summary>Tells of each further one.</summary>
+    public Listeners<Gains> Found { get; } = new();
+
+    internal void Find(ItemInfo item, int count)
+    {
+        if (_finds.Find(find => find.itemInfo!.strID == item.strID) is { } same)
+            same.stackNumber += count;
+        else
+            _finds.Add(new() { itemInfo = item, stackNumber = count });
+        Found.Raise(this);
+    }
+
     /// <summary>What the role has gained while the player was away.</summary>
     private static void on_offline_reward(MessageValues read)
     {
         var (experience, award, away, counted) = (read.Long(), read.Text(), read.Int(), read.Int());
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         TimerManager.AddDelayTimer("DelayShowOfflineHangUpAwards", 1, _ => ItemPickUp.AddItemInfo(items));
-        Interruptions.Ask(Speech.Window, () => UIManager.CreatePanel<OfflineHangUpPanel>(window => window.Show(experience, award, away, counted)));
+        Interruptions.Open<OfflineHangUpPanel>(Speech.Window, window => window.Show(experience, award, away, counted));
     }
 
     /// <summary>What came of a code for a compensation.</summary>

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 using Orrin.Framework.Values;
@@ -16,6 +17,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
     private double _opened;
     private long _money;
     private long _exp;
+    private List<PackDataViewBaseItem> _award = [];
 
     /// <param name="args">As the server tells it, with the number of the message first.</param>
     [OpenWith]
@@ -30,7 +32,8 @@ public sealed class SecretCloneOverPanel : PanelLogic
         Need("AgainBtn").Active = isDaily;
         Need("Coin").Active = Need("LabMoney").Active = money > 0;
         Need("Learnt").Active = Need("LabExp").Active = exp > 0;
-        AwardCells.Show(Need("Items"), AwardManager.GetPackList(awards, haveCapital: false, containCapital: false, containItem: true));
+        _award = AwardManager.GetPackList(awards, haveCapital: false, containCapital: false, containItem: true);
+        Paint();
         for (int star = 0; star < CloneSceneRecordItem.AllStars; star++)
             ShowStar(Need($"Star{star}"), star, star < stars);
         if (isDaily)
@@ -45,7 +48,12 @@ public sealed class SecretCloneOverPanel : PanelLogic
         Need("Grid").GetOrAddComponent<GrowthWays>().Offer(SecretScenes.OnLogicRequestSecretQuit);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
+    public override void Paint() => VictoryAward.Show(Need("Great"), Need("Items"), _award);
+
+    /// <summary>The last things are still on their way.</summary>
+    protected override void OnRole(CRoleObject role) => role.Get<Gains>().Found.Add(this, Repaint);
+
+    protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("Items"));
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 

@@ -1,5 +1,7 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Messages;
+using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -207,6 +209,8 @@ public sealed partial class SecretScenes : RoleFeature
             case SecretSecondMsg.SECRET_SCENE_COUNT_DOWN:
                 var (kind, seconds) = (read.Int(), read.Int());
                 _end = 0;
+                HangUpManager.CloseHangup();
+                ItemPickUp.TakeAll();
                 Progressed.Raise(this);
                 if (!UIManager.HasPanel<SecretCountDownPanel>())
                     UIManager.CreatePanel<SecretCountDownPanel>(window => window.Count(kind, seconds));

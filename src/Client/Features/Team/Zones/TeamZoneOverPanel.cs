@@ -4,6 +4,7 @@ using Orrin.Client.Features.Friends;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
+using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
 
@@ -17,6 +18,8 @@ public sealed class TeamZoneOverPanel : PanelLogic
 
     /// <summary>First the player sees his role, cheering or beaten.</summary>
     private const double UntilResult = 2;
+
+    private List<PackDataViewBaseItem> _award = [];
 
     /// <param name="args">As the server tells it, with the number of the message first.</param>
     [OpenWith]
@@ -39,7 +42,16 @@ public sealed class TeamZoneOverPanel : PanelLogic
         Need("Growth").GetOrAddComponent<GrowthWays>().Offer(Leave);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemContainer"));
+    public override void Paint()
+    {
+        if (Need("WinFrame").Active)
+            VictoryAward.Show(Need("Great"), Need("itemContainer"), _award);
+    }
+
+    /// <summary>The last things are still on their way.</summary>
+    protected override void OnRole(CRoleObject role) => role.Get<Gains>().Found.Add(this, Repaint);
+
+    protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("itemContainer"));
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 
@@ -58,7 +70,8 @@ public sealed class TeamZoneOverPanel : PanelLogic
         if (outcome == 0)
             return;
         ShowFighters(read.List(() => (read.WideText(), read.Long())));
-        AwardCells.Show(Need("itemContainer"), Teams.ReadAwards(read));
+        _award = Teams.ReadAwards(read);
+        Paint();
     }
 
     private void Leave()

@@ -68,6 +68,7 @@ public sealed class MapPanel : PanelLogic
         (Need("regionMapImage").Active, Need("nationMapImage").Active) = (page == MapPage.Region, page == MapPage.Nation);
         (Need<Button>("backRegionBtn").IsChosen, Need<Button>("nationMapBtn").IsChosen) = (page == MapPage.Region, page == MapPage.Nation);
         Need("Right").Active = page == MapPage.Region;
+        Need("Hint").Active = page == MapPage.Region && CanWalk;
         Need<Text>("mapName").Content = page == MapPage.Region
             ? MapConfigManager.GetNationNameAndSceneNameBySceneId(GameSceneManager.sceneID) ?? ""
             : TextManager.GetUIString("MapPanel_mapName")!;
@@ -105,7 +106,6 @@ public sealed class MapPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         SetBtnState(MapPage.Region);
-        Need("Hint").Active = CanWalk;
         if (sceneIdData is not null)
             BindImage(Need<Image>("regionImage"), ResourceDefine.MapTexPath + "Regionmap/" + sceneIdData.RegionId);
         mBigmapController = new(regionMap, 0);

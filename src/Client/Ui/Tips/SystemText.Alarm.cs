@@ -1,0 +1,39 @@
+using Orrin.Client.Presentation;
+using Orrin.Client.Role;
+using Orrin.Engine.Tweens;
+
+namespace Orrin.Client.Ui;
+
+public sealed partial class SystemText
+{
+    private const double AlarmSeconds = 2.5;
+
+    private long _health;
+
+    protected override void OnRole(CRoleObject role)
+    {
+        _health = role.mHp;
+        role.Changes(ObjPropDefine.PropHP).Add(this, _ => OnHealth(role));
+    }
+
+    /// <summary>Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left.</summary>
+    private void OnHealth(CRoleObject role)
+    {
+        bool isStruck = role.mHp < _health;
+        _health = role.mHp;
+        var alarm = Need<OpacityGroup>("Alarm");
+        if (!isStruck || role.Dead || !UIManager.IsWorldCovered || SequenceControl.isTotlePlaying)
+        {
+            if (role.Dead)
+                alarm.Node.Active = false;
+            return;
+        }
+
+        alarm.Node.Active = true;
+        Need<Image>("Alarm/Health").FillAmount = (float)role.mHp / Math.Max(role.mMaxHP, 1);
+        Need<Text>("Alarm/Health/Text").Content = $"{role.mHp:N0} / {role.mMaxHP:N0}";
+        Tween.Stop(alarm);
+        alarm.Opacity = 1;
+        alarm.TweenOpacity(0, AlarmSeconds).WithEase(Ease.CubicIn).InRealTime().OnEnd(() => alarm.Node.Active = false);
+    }
+}
