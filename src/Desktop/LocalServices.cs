@@ -66,18 +66,20 @@ internal sealed class LocalServices : IDisposable
     /// <summary>Waits for the end of the first game's server, then starts one here where logins still look for it.</summary>
     private async Task<GameServer?> Inherit(string saves, int port)
     {
-        try
+        while (!_end.IsCancellationRequested)
         {
-            do
+            try
+            {
                 await Task.Delay(s_often, _end.Token).ConfigureAwait(false);
-            while (GameServer.Find(saves) != null);
-            return new GameServer(new ServerOptions { Saves = saves, Port = port, Log = Log });
+                if (GameServer.Find(saves) == null)
+                    return new GameServer(new ServerOptions { Saves = saves, Port = port, Log = Log });
+            }
+            catch (Exception error) when (error is OperationCanceledException or IOException or SocketException)
+            {
+                // The game ends, or a third one was faster. That one may end, too.
+            }
         }
-        catch (Exception error) when (error is OperationCanceledException or SocketException)
-        {
-            // The game ends, or a third one was faster.
-            return null;
-        }
+        return null;
     }
 
     private static void Log(string line) => LogSystem.LogWarning(line);

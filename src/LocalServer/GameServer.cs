@@ -20,6 +20,7 @@ public sealed class GameServer : IDisposable
     private const int SparePlaces = 100;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan Look = TimeSpan.FromSeconds(5);
 
     private readonly ServerOptions options;
     private readonly ServerLoop loop;
@@ -62,6 +63,13 @@ public sealed class GameServer : IDisposable
         accounts = loop.Ask(() => new AccountBook(world, saves, options.Log));
         Change(features.Start);
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
+        if (options.Heartbeat)
+            Change(world => world.Every(Look, () =>
+            {
+                foreach (Session session in sessions)
+                    session.CloseIfIdle();
+                return true;
+            }));
         int most = options.Capacity + options.LongestQueue + SparePlaces;
         games = new Doorkeeper(options.GamePort, Serve, options.Log, most);
         fights = new Doorkeeper(0, Serve, options.Log, most);

@@ -39,18 +39,25 @@ internal sealed class AccountBook
     /// <summary>How many clients have signed in.</summary>
     public int SignedIn => accounts.Values.Count(account => account.Session is not null);
 
-    /// <summary>The account that the credentials open, made if its name is new; null when they don't fit.</summary>
-    public Account? Open(Credentials credentials)
+    /// <summary>Answers the account that the credentials open, made if its name is new; null when they don't fit. To weigh them takes a while, in which the world goes on.</summary>
+    public void Open(Credentials credentials, Action<Account?> answer)
     {
         if (accounts.TryGetValue(credentials.Account, out Account? known))
-            return known.Accepts(credentials) ? known : null;
-        if (credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
-            return null;
-
-        var account = new Account(credentials, saves.Keeps);
-        accounts.Add(account.Name, account);
-        SaveSoon();
-        return account;
+            world.Beside(() => known.Accepts(credentials), fits => answer(fits ? known : null));
+        else if (credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
+            answer(null);
+        else
+            world.Beside(() => new Account(credentials, saves.Keeps), account =>
+            {
+                // Somebody may have been faster.
+                if (!accounts.TryAdd(account.Name, account))
+                {
+                    Open(credentials, answer);
+                    return;
+                }
+                SaveSoon();
+                answer(account);
+            });
     }
 
     /// <summary>To whom a role belongs; null for travellers.</summary>
