@@ -23,7 +23,8 @@ internal sealed class LocalServices : IDisposable
     private readonly string _realm;
 
     /// <param name="elsewhere">The list server to play on; null starts one here.</param>
-    public LocalServices((string Host, int Port)? elsewhere)
+    /// <param name="beginsInBattle"><inheritdoc cref="ServerOptions.BeginsInBattle" path="/summary"/></param>
+    public LocalServices((string Host, int Port)? elsewhere, bool beginsInBattle = true)
     {
         string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
         _realm = elsewhere is var (host, port) ? $"{host}:{port}" : "";
@@ -34,7 +35,7 @@ internal sealed class LocalServices : IDisposable
             var other = GameServer.Find(saves);
             _isFirst = other == null;
             elsewhere = other == null ? null : ($"{other.Address}", other.Port);
-            _server = Task.Run(() => Host(saves, other?.Port ?? 0));
+            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.Port ?? 0, BeginsInBattle = beginsInBattle, Log = Log }));
         }
 
         _web = new(new()
@@ -63,14 +64,14 @@ internal sealed class LocalServices : IDisposable
     }
 
     /// <summary>Starts a server as soon as no other game has one, and no other program holds what was saved.</summary>
-    private async Task<GameServer?> Host(string saves, int port)
+    private async Task<GameServer?> Host(ServerOptions options)
     {
         while (!_end.IsCancellationRequested)
         {
             try
             {
-                if (port == 0 || GameServer.Find(saves) == null)
-                    return new GameServer(new ServerOptions { Saves = saves, Port = port, Log = Log });
+                if (options.Port == 0 || GameServer.Find(options.Saves!) == null)
+                    return new GameServer(options);
             }
             catch (Exception error) when (error is SocketException || error.GetType() == typeof(IOException))
             {

@@ -56,7 +56,7 @@ public sealed class GameServer : IDisposable
             throw;
         }
         loop = new ServerLoop(options.Log);
-        world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms, ObeysPlayers = options.ObeysPlayers };
+        world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms, BeginsInBattle = options.BeginsInBattle, ObeysPlayers = options.ObeysPlayers };
         world.Features = features = new FeatureTable(options.Log);
         if (options.Begins is var (day, hour))
             Change(world => world.MoveOn(Hours.Next(world.Next(hour), day)));

@@ -71,6 +71,9 @@ public sealed class GameWorld
     /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
     public bool ShowsFilms { get; init; } = true;
 
+    /// <inheritdoc cref="ServerOptions.BeginsInBattle"/>
+    public bool BeginsInBattle { get; init; } = true;
+
     /// <inheritdoc cref="ServerOptions.ObeysPlayers"/>
     public bool ObeysPlayers { get; init; } = true;
 
