@@ -2,7 +2,9 @@ using System.Numerics;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Units;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Movement;
@@ -25,6 +27,7 @@ public sealed class AutoPlayTests : ServedRole
     [Fact]
     public void It_drinks_once_it_has_lost_much()
     {
+        Role.mDynamicUnit = new DynamicUnit(1) { ins = new Node("body") };
         HangUpManager.SetHangUp();
         Wait(1.2);
         Assert.DoesNotContain(Packets, IsDraught);
