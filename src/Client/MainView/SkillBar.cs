@@ -17,7 +17,7 @@ public sealed partial class SkillBar : MainBlock
 {
     private const int QinggongPlace = 5;
     private const int HpSkillTask = 1501029;
-    private const int MostDodges = 3;
+    private const int MostDodges = Limits.Dodges;
     private const int DodgeSeconds = 10;
 
     private static readonly SkillSlot[] s_slots =

@@ -294,7 +294,7 @@ public sealed class PartnerTests : ServedRole
     [InlineData(300, 20, 1)]
     [InlineData(200, 20, 20)]
     [InlineData(200, 0, 1)]
-    public void ARestEndsForGold(int seconds, int highest, int price) => Assert.Equal(price, Companions.PriceOfRest(seconds, highest));
+    public void ARestEndsForGold(int seconds, int highest, int price) => Assert.Equal(price, Limits.PriceOfRest(seconds, highest));
 
     private void Prepare(params (string Item, int Count)[] things) => Serve(player =>
     {

@@ -17,7 +17,6 @@ public sealed class AsuraBattle : BattleFeature
 
     public const int BeastSeconds = 900;
 
-    private const int LeastLevel = 30;
     private const int Longest = 10;
 
     public readonly AsuraFightRecordData asuraFightRecordData = new();
@@ -131,7 +130,7 @@ public sealed class AsuraBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_START:
-                if (Role.mLevel >= LeastLevel && !IsInside)
+                if (Role.mLevel >= Limits.AsuraBattleLevel && !IsInside)
                     TakeState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(3), "AsuraStartTip");
                 SystemText.AddBroadcast(TextManager.GetSysString("sys_info_asura_battle_start_notice"));
                 break;

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>Changes gold into copper or trade silver, and trade silver into copper. Who came here short of money goes on with what he wanted.</summary>
 public sealed class ExchangePanel : PanelLogic
 {
-    private const int MaxLimit = 99_999;
+    private const int MaxLimit = Limits.ExchangedAtOnce;
 
     private QuantityPicker _number = null!;
     private CapitalType _gained;

@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Shop;
 public sealed class GoodsDetail : SubPanelLogic
 {
     /// <summary>The most that anybody buys at once.</summary>
-    private const int Most = 9999;
+    private const int Most = Limits.BoughtAtOnce;
 
     private QuantityPicker _number = null!;
     private NormalItem? _cell;

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Equipment;
 /// <summary>New pieces are forged from drawings, old ones melt down, and plain things make better ones.</summary>
 internal sealed class Forging : IFeature
 {
-    private const int MostAtOnce = 6;
+    private const int MostAtOnce = Limits.SmeltedAtOnce;
     private const int Ready = 1;
     private const int GoodQuality = (int)ItemQuality.Purple;
     private const double DrawingShare = 0.3;

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Equipment;
 /// <summary>Gems are set into slots and taken out again, and several make a better one.</summary>
 internal sealed class Gemming : IFeature
 {
-    private const int MostAtOnce = 999;
+    private const int MostAtOnce = Limits.ComposedAtOnce;
 
     public void Register(FeatureTable features)
     {

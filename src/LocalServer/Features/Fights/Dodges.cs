@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>A player can dodge some times in a row, and gets one back every few seconds.</summary>
 internal sealed class Dodges : IFeature
 {
-    private const int Most = 3;
+    private const int Most = Limits.Dodges;
 
     private static readonly TimeSpan Rest = TimeSpan.FromSeconds(10);
 

@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Features.Partners;
 /// </summary>
 internal sealed class Training : IFeature
 {
-    private const int MostPoints = 10;
+    private const int MostPoints = Limits.PartnerSkillPoints;
     private const string PointTime = "PetSkillPointTime";
 
     public void Register(FeatureTable features)

@@ -6,7 +6,7 @@ namespace Orrin.LocalServer.Features.Shops;
 /// <summary>Changes one currency into another.</summary>
 internal sealed class Changer : IFeature
 {
-    private const int Most = 99_999;
+    private const int Most = Limits.ExchangedAtOnce;
 
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, (player, request) =>
     {

@@ -14,7 +14,7 @@ namespace Orrin.LocalServer.Features.Shops;
 /// </summary>
 internal sealed class Mall : IFeature
 {
-    private const int Most = 9999;
+    private const int Most = Limits.BoughtAtOnce;
 
     /// <summary>What has been sold since the week began, and how often the goods have changed.</summary>
     private sealed class Stock

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Equipment;
 [Layout("ComposePanel/NormalRoot/Right/ComposePanel")]
 public sealed class ComposeDetail : SubPanelLogic
 {
-    private const int MostAtOnce = 999;
+    private const int MostAtOnce = Limits.ComposedAtOnce;
 
     private NormalItem? _material;
     private NormalItem? _product;

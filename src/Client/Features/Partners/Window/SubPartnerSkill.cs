@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Partners;
 [Layout("PartnerPanel/Root/PanelShow/Right/SkillPanel")]
 public sealed class SubPartnerSkill : PartnerPanelLogic
 {
-    private const int MostPoints = 10;
+    private const int MostPoints = Limits.PartnerSkillPoints;
     private const string RolePointTimer = "RolePointTimer";
 
     private bool _isAwakening;
