@@ -168,6 +168,7 @@ public sealed class ShopTests : PlayedRole
             Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 1);
         }
         Until(() => said.Count == 1);
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 39));
         if (later.Length > 0)
             Execute(later);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);

@@ -19,7 +19,7 @@ public sealed class Days : IFeature
 
     private const int Claim = 1;
 
-    /// <summary>Who has come as far as he can with one of these has nothing to do there today. It counts as done.</summary>
+    /// <summary>Who has finished one of these for good can't do it any more. It counts as done on each day.</summary>
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] finished =
     [
         (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown), (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),

@@ -6,6 +6,7 @@ using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Shops;
+using static Orrin.Data.Protocol.MessageDefine;
 using CurrencyShops = Orrin.Client.Features.Shop.CurrencyShops;
 using Mall = Orrin.Client.Features.Shop.Mall;
 using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
@@ -76,9 +77,10 @@ public sealed class MidnightTests : ServedRole
     {
         Begin();
         ShopPanel.Show(ShopTab.CreditShop);
+        const ShopType shop = ShopType.SHOP_TYPE_EXPLOIT;
         var shops = Role.Get<CurrencyShops>();
-        Await(() => shops.mShopGoods.Count > 0);
-        var (shop, old) = shops.mShopGoods.First();
+        Await(() => shops.mShopGoods.ContainsKey(shop));
+        var old = shops.mShopGoods[shop];
         Pass("06:00");
         Await(() => shops.mShopGoods.TryGetValue(shop, out var goods) && goods != old);
         var good = shops.mShopGoods[shop][0];

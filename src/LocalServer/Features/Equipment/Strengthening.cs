@@ -25,9 +25,9 @@ internal sealed class Strengthening : IFeature
         features.OnCount(PacksOf);
     }
 
-    /// <summary>Whether nothing that he wears bears another level.</summary>
+    /// <summary>Whether everything that he wears has the last level of all.</summary>
     public static bool IsFinished(Player player)
-        => EquipSlot.All(player).ToArray() is { Length: > 0 } slots && Array.TrueForAll(slots, static slot => NextStep(slot) is null);
+        => EquipSlot.All(player).ToArray() is { Length: > 0 } slots && Array.TrueForAll(slots, slot => player.World.Tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null);
 
     private static void Strengthen(Player player, Request request)
     {
@@ -52,20 +52,16 @@ internal sealed class Strengthening : IFeature
     /// <summary>Brings the slot one level further, with luck two. 0 when it can't go on, or nobody can pay for it.</summary>
     private static int Step(EquipSlot slot)
     {
-        if (NextStep(slot) is not { } step || Price.Pay(slot.Player, Currency.Copper, step.Money, $"{Stone}:{step.Material}") != Payment.Done)
+        TableSource tables = slot.Player.World.Tables;
+        var caps = tables.Get<BuildStrLevelConfigData>();
+        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level) || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is not { } step
+            || Price.Pay(slot.Player, Currency.Copper, step.Money, $"{Stone}:{step.Material}") != Payment.Done)
             return 0;
-        bool isLucky = Random.Shared.NextDouble() < LuckyShare && MayGrow(slot, slot.Level + 1);
+        bool isLucky = Random.Shared.NextDouble() < LuckyShare && caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level + 1);
         int gained = isLucky ? 2 : 1;
         slot.Level += gained;
         return gained;
     }
-
-    /// <summary>What the next level costs; null when the piece in the slot bears no more.</summary>
-    private static EquipStrengthen? NextStep(EquipSlot slot)
-        => MayGrow(slot, slot.Level) ? slot.Player.World.Tables.Get<EquipStrengthenData>().Find(slot.Level + 1) : null;
-
-    private static bool MayGrow(EquipSlot slot, int level)
-        => slot.Player.World.Tables.Get<BuildStrLevelConfigData>().CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, level);
 
     private static void ChooseSuit(Player player)
     {
