@@ -100,6 +100,7 @@ internal sealed class SceneImporter : Importer
             var ground = new SceneGround(_file);
             foreach (var thing in things.Where(thing => !thing.Prop.IsMerged))
                 ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Place, Rotation = thing.Rotation, Scale = new(thing.Scale), Size = thing.Prop.Size });
+            AddLife(ground);
             AddSurroundings(ground);
             AddMerged(ground, things);
             AddTiles(ground);
@@ -201,6 +202,19 @@ internal sealed class SceneImporter : Importer
                 for (int column = 0; column < side; column++)
                     heights[row, column] = _land.Height(column - Land.Size / 2, row - Land.Size / 2);
             _file.Heights.SetHeights(0, 0, heights);
+        }
+
+        /// <summary>What moves by itself: templates of effects at their places.</summary>
+        private void AddLife(SceneGround ground)
+        {
+            foreach (var effect in _text.Child("Life").Children)
+            {
+                string template = $"Prefabs/Effect/Scene/{effect.Text("name")}";
+                if (!_job.Find("content/Prefabs/Effect/Scene/", ".xml").Contains($"content/{template}.xml"))
+                    throw effect.Fault($"is unknown: there is no content/{template}.xml");
+                var at = effect.Point("at");
+                ground.Add(effect.Done(new UnitRecord { Template = template, Position = new(at.X, Math.Max(_land.Height(at), _land.Water), at.Y), Size = StaticUnitType.Large }));
+            }
         }
 
         private void AddSurroundings(SceneGround ground)

@@ -20,6 +20,8 @@ public sealed class LightningCurve : Component
 
     /// <summary>Flashes again, for up to twice that time.</summary>
     public bool loop;
+
+    /// <summary>How the sun changes meanwhile; evenly when it has no keys.</summary>
     public Curve curve = new();
 
     private Light? _sun;
@@ -38,7 +40,9 @@ public sealed class LightningCurve : Component
         TimerManager.AddTimer(TimerName, seconds, EndLightning);
         _sun = World.Find("sunLight")?.GetComponent<Light>();
         _usualBrightness = _sun.OrNull()?.Intensity ?? 0;
-        _flash = Tween.Value(startValue, endValue, singletime, SetBrightness, this).WithCurve(curve.Evaluate);
+        _flash = Tween.Value(startValue, endValue, singletime, SetBrightness, this);
+        if (curve.Keys.Count > 0)
+            _flash.WithCurve(curve.Evaluate);
         if (loop)
             _flash.Loop();
         PlayerSound?.Invoke(Node, SoundName, false);

@@ -15,9 +15,15 @@ public sealed class Shower : Component
     /// <summary>Clouds come before the first drops, and the rain can be heard from then on.</summary>
     private const float DropsFrom = 0.35f;
 
+    /// <summary>Seconds between two flashes of lightning.</summary>
+    private const int LeastPause = 12;
+    private const int LongestPause = 35;
+
     private readonly List<RainLayer> _layers = [];
     private Node _sound = null!;
+    private LightningCurve? _lightning;
     private double _nextSound;
+    private double _nextFlash;
     private Action? _whenOver;
     private float _part;
 
@@ -36,6 +42,7 @@ public sealed class Shower : Component
         Node.SetParent(null);
         (Node.Position, Node.Rotation) = (default, Quaternion.Identity);
         Node.GetComponentsBelow(_layers);
+        _lightning = Node.GetComponentBelow<LightningCurve>();
         _sound = new Node("sound", Node);
     }
 
@@ -48,6 +55,11 @@ public sealed class Shower : Component
         foreach (var layer in _layers)
             layer.Strength = rain;
         Sound(rain);
+        if (rain == 1 && _lightning != null && World.Clock.Time >= _nextFlash)
+        {
+            _nextFlash = World.Clock.Time + Random.Shared.Next(LeastPause, LongestPause);
+            _lightning.StartLighning();
+        }
         if (_part == 0)
             _whenOver?.Invoke();
     }
