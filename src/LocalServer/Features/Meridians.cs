@@ -254,15 +254,8 @@ internal sealed class Meridians : IFeature
 
     private static void Mix(Player player, Request request)
     {
-        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || RowOf(player, target) is not { ExtractionLib: > 0 and var library })
-            return;
-        if (target.Get(Offer, "") is { Length: > 0 } waiting)
-        {
-            // He has paid for it, and hasn't decided yet.
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, waiting);
-            return;
-        }
-        if (Bag.Find(player, request.Text()) is not { } other || RowOf(player, other) is not { ExtractionLib: > 0 }
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || target.Get(Offer, "").Length > 0 || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
+            || Bag.Find(player, request.Text()) is not { } other || RowOf(player, other) is not { ExtractionLib: > 0 }
             || !Purse.Change(player, Currency.Copper, -player.World.Constant("StoneExtra")))
             return;
         Bag.TakeFrom(other, 1);

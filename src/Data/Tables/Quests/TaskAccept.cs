@@ -2,12 +2,15 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Where a main task is taken.</summary>
+/// <summary>Somebody who has a task beside the story.</summary>
 public class TaskAcceptTpl : ITemplate<string>
 {
     [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string NpcId { get; set; } = "";
     [KeyOf(typeof(TaskData))] public int TaskId { get; set; }
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }
+
+    /// <summary>What the list says of it, and the words in which it is offered.</summary>
+    [RunTime, TextKey] public string Texts { get; set; } = "";
 
     /// <summary>x, y and z.</summary>
     public string Pos { get; set; } = "";
@@ -15,7 +18,11 @@ public class TaskAcceptTpl : ITemplate<string>
 
     public string GetKey() => NpcId;
 
-    public void Init() => NpcPos = TemplateUtilTools.ParseVector3(Pos);
+    public void Init()
+    {
+        NpcPos = TemplateUtilTools.ParseVector3(Pos);
+        Texts = $"TaskAccept_{NpcId},TaskAcceptTips_{NpcId}";
+    }
 }
 
 [Asset("TaskAccept")]
