@@ -1,27 +1,30 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>Numbers that the game shows and the server keeps to.</summary>
+/// <summary>How much clients let players ask for, and servers accept.</summary>
 public static class Limits
 {
-    /// <summary>So many dodges a role has ready.</summary>
+    /// <summary>Pieces of one good in a purchase.</summary>
+    public const int BoughtAtOnce = 9_999;
+
+    /// <summary>Of a currency that is changed into another.</summary>
+    public const int ChangedAtOnce = 99_999;
+
+    public const int ComposedAtOnce = 999;
+    public const int MeltedAtOnce = 6;
+
     public const int Dodges = 3;
 
-    /// <summary>From this level on one may fight in the battle of the nations.</summary>
-    public const int AsuraBattleLevel = 30;
+    /// <summary>After so many seconds one dodge is back.</summary>
+    public const int DodgeSeconds = 10;
 
-    // How much one request may be about.
-    public const int ComposedAtOnce = 999;
-    public const int ExchangedAtOnce = 99_999;
-    public const int BoughtAtOnce = 9999;
-    public const int SmeltedAtOnce = 6;
-
-    /// <summary>So many points for the skills of partners gather while nobody spends them.</summary>
+    /// <summary>Of the points that raise skills of partners; more don't gather.</summary>
     public const int PartnerSkillPoints = 10;
 
-    private const int SecondsOfAPrice = 300;
-    private const int SecondsForAGold = 5;
+    public const int Apprentices = 5;
 
-    /// <summary>The price for ending a partner's rest, in gold: it falls back at each full five minutes.</summary>
-    /// <param name="highest">What it costs at most, by the partner's row.</param>
-    public static int PriceOfRest(long seconds, int highest) => (int)Math.Max(1, Math.Min((seconds % SecondsOfAPrice / SecondsForAGold) + 1, highest));
+    /// <summary>Letters in what a guild says of itself to others.</summary>
+    public const int GuildDeclaration = 120;
+
+    /// <summary>Letters in what a guild tells its members.</summary>
+    public const int GuildNotice = 300;
 }

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
@@ -130,7 +131,7 @@ public sealed class AsuraBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_START:
-                if (Role.mLevel >= Limits.AsuraBattleLevel && !IsInside)
+                if (Role.Get<DailyActivities>().ActivityIsOpen((int)Activity) && !IsInside)
                     TakeState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(3), "AsuraStartTip");
                 SystemText.AddBroadcast(TextManager.GetSysString("sys_info_asura_battle_start_notice"));
                 break;

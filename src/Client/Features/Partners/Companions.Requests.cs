@@ -111,7 +111,7 @@ public sealed partial class Companions
     private void OfferToEndRest(PartnerDataViewObjectItem partner)
     {
         string id = partner.partnerID;
-        int cost = Limits.PriceOfRest(partner.cdRemainSeconds, partner.GetPetMainTpl()?.clearDCD ?? 0);
+        int cost = partner.GetPetMainTpl()?.PriceOfRest(partner.cdRemainSeconds) ?? 1;
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("CharacterPanel_Pet"), UtilTools.FormatWith(TextManager.GetSysString("UI210104"), cost), PromptType.Style.CANCEL_OK, _ =>
         {
             if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, cost, jumpTo: true, showTip: true))

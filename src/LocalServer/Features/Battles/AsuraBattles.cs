@@ -16,7 +16,7 @@ internal sealed class AsuraBattles : IFeature
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "asura", Limits.AsuraBattleLevel, static world => [new AsuraBattle(world, world.Open(Scene)!)], Tell) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
+        var kind = new BattleKind(features, "asura", ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, static world => [new AsuraBattle(world, world.Open(Scene)!)], Tell) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_ENTER, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_EXIT, static (player, _) => BattleKind.Leave(player));
