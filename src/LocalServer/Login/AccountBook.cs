@@ -18,6 +18,7 @@ internal sealed class AccountBook
     private const string World = "world";
 
     private static readonly TimeSpan BetweenSaves = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1);
     private static readonly TimeSpan BetweenWarnings = TimeSpan.FromMinutes(1);
 
     private readonly GameWorld world;
@@ -92,11 +93,11 @@ internal sealed class AccountBook
             role.HasChanged = false;
     }
 
-    /// <summary>Saves as soon as what happens now is complete.</summary>
+    /// <summary>Saves earlier than usual. All wait while that is prepared, so many who come and go are saved together.</summary>
     public void SaveSoon()
     {
         if (!isToSave)
-            world.After(TimeSpan.Zero, Save);
+            world.After(Soon, Save);
         isToSave = true;
     }
 
