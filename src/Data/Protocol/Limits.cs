@@ -22,6 +22,9 @@ public static class Limits
 
     public const int Apprentices = 5;
 
+    /// <summary>From this level on players hear others who call for help.</summary>
+    public const int HelpersLevel = 30;
+
     /// <summary>Letters in what a guild says of itself to others.</summary>
     public const int GuildDeclaration = 120;
 

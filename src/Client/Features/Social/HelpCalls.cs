@@ -23,7 +23,6 @@ public sealed class HelpCalls : RoleFeature
     private const string HelperTip = "HelperTip";
     private const string HelperTimer = "DelHelperTip";
     private const double HelperSeconds = 60;
-    private const int LevelForHelp = 30;
 
     /// <summary>The one place to which a guild can be called.</summary>
     private const int AC_GUILD_STATION = 0;
@@ -142,7 +141,7 @@ public sealed class HelpCalls : RoleFeature
     /// <summary>Another player calls for help.</summary>
     private void CallHelp(MessageValues read)
     {
-        if (Role.mLevel < LevelForHelp || !ShowHelpTip)
+        if (Role.mLevel < Limits.HelpersLevel || !ShowHelpTip)
             return;
         var caller = new HelperData
         {

@@ -14,7 +14,6 @@ public sealed class Titles : IFeature
     private const int StateColumn = 1;
     private const int EndColumn = 2;
     private const int New = 1;
-    private const int LevelOfChoice = 25;
 
     public void Register(FeatureTable features)
     {
@@ -72,7 +71,7 @@ public sealed class Titles : IFeature
 
     private static bool Deserves(Player player, TitleRule rule) => (rule.Achievement == 0 || Achievements.HasReached(player, rule.Achievement))
         && player.Get(ObjPropDefine.PropVipLevel, 0) >= rule.Vip
-        && (rule.Nation == 0 || (player.Nation == rule.Nation && player.Level >= LevelOfChoice));
+        && (rule.Nation == 0 || (player.Nation == rule.Nation && player.Level >= player.World.Constant("CampLevel")));
 
     private static void Honour(GameWorld world, Ranks ranks)
     {

@@ -14,7 +14,6 @@ public sealed class Calls : IFeature
     private const int FriendRest = 223;
     private const int StationRest = 225;
     private const int GuildStation = 0;
-    private const int HeardFrom = 30;
 
     /// <summary>More travellers than these have something else to do.</summary>
     private const int Helpers = 2;
@@ -130,7 +129,7 @@ public sealed class Calls : IFeature
     /// <summary>Two monsters of the player's level are too much for the traveller. Clients of beginners don't hear him.</summary>
     private static void CallAgainstBeasts(Player traveller, Player player)
     {
-        if (traveller.Scene is not { } scene || player.Level < HeardFrom)
+        if (traveller.Scene is not { } scene || player.Level < Limits.HelpersLevel)
             return;
         TableSource tables = player.World.Tables;
         string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
