@@ -163,6 +163,50 @@ public sealed class DuelTests : PlayedRole
         void Challenge(string name) => Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(name));
     }
 
+    /// <summary>Broths rest in a fight as the gourd does, and decide no duel.</summary>
+    [Fact]
+    public void NobodyDrinksHimselfToVictory()
+    {
+        const string broth = "Item1010002";
+        Change(player =>
+        {
+            player.Container(17).Clear();
+            Bag.Add(player, broth, 9);
+            player.Set(ObjPropDefine.PropHP, 1);
+        });
+        Drink(2);
+        Assert.Equal(7, Ask(static player => Bag.CountOf(player, broth)));
+
+        Change(static player =>
+        {
+            var boar = (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place);
+            player.Set(ObjPropDefine.PropHP, 1000);
+            player.Set(ObjPropDefine.PropMaxHP, 1_000_000L);
+            player.Hurt(1, boar);
+        });
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropFightState, 0) == 1));
+        Drink(3);
+        Drink(1);
+        Assert.Equal(6, Ask(static player => Bag.CountOf(player, broth)));
+
+        void Drink(int count) => Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM,
+            Ask(static player => player.Container(17).Items.First(static item => Bag.IdOf(item) == broth).Get("UniqueID", "")), count, 17);
+    }
+
+    [Theory]
+    [InlineData(12)]
+    [InlineData(40)]
+    [InlineData(70)]
+    public void SomebodyAlwaysTakesUpAChallenge(int level)
+    {
+        Change(player => player.Set(ObjPropDefine.PropLevel, level));
+        Assert.True(Ask(static player =>
+        {
+            World.Record foes = player.Record(EnemyRecordID);
+            return Enumerable.Range(0, foes.Count).Any(row => player.World.Role(foes.Get<string>(row, 1))!.Level * 4 >= player.Level * 3);
+        }));
+    }
+
     [Fact]
     public void APriceOnAHeadIsPaidOnce()
     {
@@ -180,7 +224,7 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
         Change(player => player.World.Role(wanted)!.Hurt(1_000_000, player));
         Assert.Equal(before + reward, Gold());
-        Assert.Equal(0, Ask(static player => player.Record(WantedTrackRecordId).Count));
+        Assert.Equal((0, 1), Ask(static player => (player.Record(WantedTrackRecordId).Count, player.Record(ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
         // Everybody sees who is wanted, and by now that is somebody else.
         Assert.Equal(6, Ask(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));

@@ -115,6 +115,25 @@ public sealed class FightTests : IDisposable
     }
 
     [Fact]
+    public void GettingUpOnTheSpotCostsGoldOnceTheFreeTimesAreOver()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 31);
+            player.Set(ObjPropDefine.DailyDeadTimes, 9);
+            Purse.Change(player, Currency.Gold, 1000);
+        });
+        long gold = Ask(Gold);
+        Change(static player => player.Hurt(player.MaxHP, null));
+        client.Until(() => revivals is ["0", "1"]);
+        client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
+        client.Until(() => Ask(static player => !player.IsDead));
+        Assert.Equal(gold - 20, Ask(Gold));
+
+        static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
+    }
+
+    [Fact]
     public void WhoHasJustComeIsLeftAloneUntilHeMoves()
     {
         client.Until(() => Ask(player => player.LooksAround));

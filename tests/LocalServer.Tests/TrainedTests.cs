@@ -119,6 +119,53 @@ public sealed class TrainedTests : PlayedRole
         Until(() => Ask(static player => player.HP < player.MaxHP - 1));
     }
 
+    [Theory]
+    [InlineData(0, 40)]
+    [InlineData(3, 50)]
+    [InlineData(7, 70)]
+    public void ThePotionHealsVipsAsTheyAreTold(int vip, int percent)
+    {
+        var healed = new List<int>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, values => healed.Add(int.Parse(values[^1])));
+        Change(player =>
+        {
+            player.Set(ObjPropDefine.PropVipLevel, vip);
+            player.Set(ObjPropDefine.PropHP, 1L);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, "10000", 0f, 0f, 0f, 0f, 0f, Ask(static player => player.Id), 0);
+        Until(() => healed.Count > 0);
+        Assert.Equal(Ask(player => player.MaxHP * percent / 100), healed[0]);
+    }
+
+    [Fact]
+    public void WhateverGrantsAttributesMakesItsOwnerStronger()
+    {
+        Assert.Empty(Ask(static player =>
+        {
+            TableSource game = player.World.Tables;
+            var drawn = player.Container(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)[1]!.Record("random_pak_rec");
+
+            // The pace of mounts counts in the saddle.
+            return TableSource.Assets.Keys.Where(static table => table.IsAssignableTo(typeof(TemplateDict<int, PropPackNew>)))
+                .SelectMany(table => ((TemplateDict<int, PropPackNew>)game.Get(table)).GetAll()).SelectMany(static pack => pack.GetPropsList().Keys)
+                .Concat(game.Get<EquipAddPackData>().GetAll().Select(static row => row.PropName)).Distinct().Where(static name => name != "RunSpeedAdd")
+                .Where(name =>
+                {
+                    var before = Strength(player);
+                    drawn.Add((game.Get<PropAnalysisData>().GetAll().First(kind => kind.PropName == name).ID * 100_000) + 20, 0);
+                    return Strength(player) == before;
+                }).ToArray();
+        }));
+
+        // What is granted counts from the next change of the level on.
+        static (Might, long, int, int, int) Strength(Player player)
+        {
+            player.Set(ObjPropDefine.PropLevel, 2);
+            player.Set(ObjPropDefine.PropLevel, 3);
+            return (player.Might, player.MaxHP, player.Get(ObjPropDefine.IncreaseSkillLevel, 0), player.Get(ObjPropDefine.PropMaxGaintVal, 0), player.Get(ObjPropDefine.ReduceCold, 0));
+        }
+    }
+
     private Companion Join(string partner)
     {
         Change(player =>

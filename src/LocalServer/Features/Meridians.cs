@@ -254,7 +254,7 @@ internal sealed class Meridians : IFeature
 
     private static void Mix(Player player, Request request)
     {
-        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
+        if (player.Container(VIEWPORT_MERIDIAN_BOX)[request.Int()] is not { } target || target.Get(Offer, "").Length > 0 || RowOf(player, target) is not { ExtractionLib: > 0 and var library }
             || Bag.Find(player, request.Text()) is not { } other || RowOf(player, other) is not { ExtractionLib: > 0 }
             || !Purse.Change(player, Currency.Copper, -player.World.Constant("StoneExtra")))
             return;

@@ -50,13 +50,18 @@ internal sealed class Skills : IFeature
             player.Record(PassivitySkillRecordName).Add(first.id, 1, OwnSkill);
     }
 
-    private static void Learn(Player player)
+    /// <summary>Whoever fights in the first battle has all skills, until it is over.</summary>
+    public static void Learn(Player player)
     {
         Container skills = player.Container(SKILLVIEWID);
-        foreach (Skill skill in JobOf(player)?.skills.Where(skill => skill.unLockLv <= player.Level) ?? [])
+        foreach (Skill skill in JobOf(player)?.skills ?? [])
         {
-            if (!skills.Items.Any(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID))
+            bool isHis = skill.unLockLv <= player.Level || player.Bout is Quests.FirstBattle;
+            Item? known = skills.Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID);
+            if (isHis && known is null)
                 skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, skill.oldSkillID), ("Level", 1), ("StorageNum", 3));
+            else if (!isHis && known is not null)
+                skills.Remove(known.Slot);
         }
     }
 
@@ -68,6 +73,9 @@ internal sealed class Skills : IFeature
         {
         }
     }
+
+    /// <summary>Whether no skill can grow any more, however much he does.</summary>
+    public static bool AreComplete(Player player) => player.Container(SKILLVIEWID).Items.All(skill => StepAfter(player, skill) is null);
 
     /// <summary>Raises a skill by one level; false when he can't or may not.</summary>
     private static bool Train(Player player, string id)
@@ -82,18 +90,17 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>What the next level costs. A skill grows no further than the player himself.</summary>
-    private static SkillLvUpTemplate? NextStep(Player player, Item skill)
-    {
-        int level = skill.Get("Level", 1);
-        return level < player.Level && JobOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row
-            ? player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{level + 1}") : null;
-    }
+    private static SkillLvUpTemplate? NextStep(Player player, Item skill) => skill.Get("Level", 1) < player.Level ? StepAfter(player, skill) : null;
+
+    private static SkillLvUpTemplate? StepAfter(Player player, Item skill)
+        => JobOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row
+            ? player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{skill.Get("Level", 1) + 1}") : null;
 
     private static SkillBaseTemplate? JobOf(Player player) => player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job);
 
     private static void Bless(Player player)
     {
-        if (player.Notes<Blessed>().Begun)
+        if (player.Notes<Blessed>().Begun || player.Bout is Quests.FirstBattle)
             return;
         player.Notes<Blessed>().Begun = true;
         Buffs.Give(player, Blessing, player);

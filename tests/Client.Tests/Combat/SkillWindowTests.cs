@@ -4,6 +4,7 @@ using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 
 namespace Orrin.Client.Tests.Combat;
@@ -61,7 +62,7 @@ public sealed class SkillWindowTests : ServedRole
             }
 
             Meridian acupoint = Meridians.GetAcupointInfo(1, 1)!;
-            Serve(player => LocalServer.Features.Bag.Add(player, "BianStone42", 2));
+            Serve(player => LocalServer.Features.Bag.Add(player, "BianStone42", 3));
             Serve(player => LocalServer.Features.Bag.Add(player, "BianStone01", 8));
             Serve(player => player.Set("MeridianLevel", 12));
             ShowAcupoint(acupoint);
@@ -85,6 +86,16 @@ public sealed class SkillWindowTests : ServedRole
         Assert.Equal(0, View<PackageDataView>().GetFreeBagPos());
         Meridians.TakeStone(View<MeridianDataView>().meridianPosItemDic.Keys.First());
         Until(() => View<MeridianDataView>().meridianPosItemDic.Count == 0);
+    }
+
+    [Fact]
+    public void DodgesThatAreLeftComeAlongThroughADoor()
+    {
+        const string dodge = "12501";
+        Serve(player => player.Set("Level", 16));
+        Serve(player => player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.First(skill => skill.Get("Config", "") == dodge).Set("StorageNum", 1));
+        GoElsewhere();
+        Assert.Equal(1, View<SkillDataView>().GetSkillById(dodge)!.storageNum);
     }
 
     private void GoElsewhere()
@@ -138,6 +149,12 @@ public sealed class SkillWindowTests : ServedRole
         Meridians.Mix(acupoint.pos, View<PackageDataView>().GetListByItemId("BianStone42")[0].uniqueId);
         Until(() => Stone(acupoint)!.TempExtractPakList.Length > 0);
         string[] offer = Stone(acupoint)!.TempExtractPakList.Split(',');
+
+        // What was paid for waits for an answer, and takes no other stone.
+        int stones = StonesInBag;
+        Meridians.Mix(acupoint.pos, View<PackageDataView>().GetListByItemId("BianStone42")[0].uniqueId);
+        Serve(_ => { });
+        Assert.Equal((stones, string.Join(',', offer)), (StonesInBag, Stone(acupoint)!.TempExtractPakList));
         Meridians.DecideMix(acupoint.pos, keeps: true);
         Until(() => Stone(acupoint)!.packageDic.GetValueOrDefault(1, []).Select(package => $"{package}").SequenceEqual(offer));
     }

@@ -46,6 +46,11 @@ public sealed class MixPage : StonePage
 
     private void Mix()
     {
+        if (Part.Stone is { TempExtractPakList.Length: > 0 } undecided)
+        {
+            UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(undecided));
+            return;
+        }
         if (Instance.Get<PackageDataView>()!.GetPackItemByUID(_chosen) is not { } stone)
         {
             Tell("NoBianstoneToMix");

@@ -42,7 +42,7 @@ public sealed class WardrobeStage : Stage
         for (int i = 0; i < s_looks.Length; i++)
         {
             var (man, woman, clothes, weapon) = s_looks[i];
-            float x = (i - (s_looks.Length - 1) / 2f) * 1.15f;
+            float x = (i - (s_looks.Length - 1) / 2f) * 0.95f;
             ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + man, new(x, 0, 0), facing: 200), clothes + "_m_Body", weapon + "_Weapon");
             ModelShelf.Dress(ModelShelf.Show("Prefabs/MainRole/" + woman, new(x + 0.1f, 0.6f, 2.6f), facing: 20), clothes + "_f_Body", weapon + "_Weapon");
         }

@@ -11,11 +11,17 @@ internal sealed class Companions : IFeature
 {
     /// <summary>Seconds in which nobody else can be sent.</summary>
     private const int Pause = 5;
+    private const float LastLevel = 20;
 
     public void Register(FeatureTable features)
     {
         features.OnReady(Appear);
         features.OnReady(AwaitFallen);
+        features.OnChange(ObjPropDefine.PropLevel, static player =>
+        {
+            if (Partner.Fighting(player) is { } partner)
+                Strengthen(partner);
+        });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, (player, request) => Send(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_REST_FIGHT, (player, request) => SendHome(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, EndRest);
@@ -77,9 +83,7 @@ internal sealed class Companions : IFeature
     {
         if (Partner.Find(player, request.Text()) is not { Work: PartnerWork.Nothing, IsRested: false } partner)
             return;
-        long left = partner.RestedAt - player.World.Seconds;
-        int price = (int)Math.Max(1, Math.Min((left % 300 / 5) + 1, partner.Row.clearDCD));
-        if (!Purse.PayGold(player, price))
+        if (!Purse.PayGold(player, partner.Row.PriceOfRest(partner.RestedAt - player.World.Seconds)))
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
@@ -118,12 +122,17 @@ internal sealed class Companions : IFeature
         partner.Player.State<Walk>().Mind?.Learn(SkillOf(partner));
     }
 
+    /// <summary>Beyond the last level of partners, he grows with his friend, or the friend's foes would be too much for him.</summary>
     private static (Might Might, int Health) StrengthOf(Partner partner)
     {
+        float growth = Math.Max(1, partner.Player.Level / LastLevel);
         PropPackNew own = partner.Own();
         (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
         Might usual = Fights.Odds.Usual(partner.Level);
-        return Talents.Improve(partner, usual with { LeastAttack = own.AttackAdd * 9 / 10, MostAttack = own.AttackAdd * 11 / 10, Defence = defence, Critical = usual.Critical + own.CritAdd }, health);
+        return Talents.Improve(
+            partner,
+            usual with { LeastAttack = (int)(own.AttackAdd * 0.9f * growth), MostAttack = (int)(own.AttackAdd * 1.1f * growth), Defence = defence, Critical = usual.Critical + own.CritAdd },
+            (int)(health * growth * growth));
     }
 
     /// <summary>

@@ -46,7 +46,8 @@ public sealed class AttributePage : SubPanelLogic
         int crimes = role.IntOf(ObjPropDefine.CriminalValue, 0);
         (Need("CrimeTitle").Active, Need("CrimeValue").Active) = (crimes > 0, crimes > 0);
         Need<Text>("CrimeValue").Content = $"{crimes}";
-        ShowCamp(role.IntOf(ObjPropDefine.PropNation, 0));
+        // Newcomers are counted to one before they have chosen.
+        ShowCamp(role.IntOf(ObjPropDefine.PropLevel, 1) < GameConfigManager.GetIntVal("CampLevel") ? 0 : role.IntOf(ObjPropDefine.PropNation, 0));
         ShowExperience(role);
     }
 
