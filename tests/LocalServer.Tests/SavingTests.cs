@@ -49,6 +49,18 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void NobodyElseOnThisMachineReadsWhatIsSaved()
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        const UnixFileMode ofOwner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        server.Dispose();
+        File.SetUnixFileMode(folder, ofOwner | UnixFileMode.OtherRead | UnixFileMode.OtherExecute);
+        server = Start();
+        Assert.Equal(ofOwner, File.GetUnixFileMode(folder));
+    }
+
+    [Fact]
     public void ARoleComesBackWithAllItHad()
     {
         Play(role =>
