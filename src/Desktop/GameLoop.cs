@@ -97,17 +97,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
     /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>
     private LocalServices? LaunchGame(HeadStart early)
     {
-        try
-        {
-            World.Current.Bundles.RequireBuiltIn();
-        }
-        catch (IOException error)
-        {
-            // Who starts the game by a click has no console to read.
-            window.Alert(error.Message);
-            throw;
-        }
-
+        World.Current.Bundles.RequireBuiltIn();
         var services = early.Services;
         FirstScene.Build(services?.Profile);
         return services;

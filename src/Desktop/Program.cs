@@ -23,6 +23,7 @@ internal static class Program
             return 2;
         }
 
+        LastWords.HasReader = options is { IsOffscreen: false, ListsStages: false, Measures: false };
         if (options.ListsStages)
         {
             foreach (var stage in StageList.All)

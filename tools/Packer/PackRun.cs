@@ -18,7 +18,7 @@ public sealed record PackResult(IReadOnlyList<string> Faults, IReadOnlyList<stri
 public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? importers = null)
 {
     private readonly IReadOnlyList<Importer> _importers = importers ?? FindImporters();
-    private readonly string _manifestFile = store.TrimEnd('/', '\\') + ".manifest";
+    private readonly string _manifestFile = ManifestOf(store);
 
     public PackResult Run()
     {
@@ -29,7 +29,7 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         using var turn = WaitForTurn();
         var sources = new SourceTree(root);
         var code = new ImporterCode(sources);
-        var old = ReadManifest();
+        var old = ReadManifest(store);
         var known = old.Jobs.ToDictionary(job => job.Name);
 
         var plans = (from importer in _importers from name in importer.FindJobs(sources) select new Plan(importer, name)).ToArray();
@@ -49,6 +49,23 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         return new(faults, warnings, ran, plans.Length, writer.Written);
     }
 
+    /// <summary>What the store holds; empty when nobody knows that for sure.</summary>
+    internal static Manifest ReadManifest(string store)
+    {
+        string file = ManifestOf(store);
+        try
+        {
+            var manifest = StoredObjects.Read<Manifest>(File.ReadAllBytes(file), file);
+            return StoreWriter.FilesOf(store, manifest).All(File.Exists) ? manifest : new();
+        }
+        catch (Exception error) when (error is IOException or InvalidDataException)
+        {
+            return new();
+        }
+    }
+
+    private static string ManifestOf(string store) => store.TrimEnd('/', '\\') + ".manifest";
+
     private static Importer[] FindImporters() =>
         [.. typeof(Importer).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Importer)) && !type.IsAbstract)
             .OrderBy(type => type.Name).Select(type => (Importer)Activator.CreateInstance(type)!)];
@@ -65,19 +82,6 @@ public sealed class PackRun(string root, string store, IReadOnlyList<Importer>? 
         foreach (var (name, output) in outputs)
             foreach (string missing in output.Needs.Where(need => !assets.Contains(need)))
                 yield return new(name, $"points at \"{missing}\", which no authored file becomes");
-    }
-
-    private Manifest ReadManifest()
-    {
-        try
-        {
-            var manifest = StoredObjects.Read<Manifest>(File.ReadAllBytes(_manifestFile), _manifestFile);
-            return StoreWriter.IsComplete(store, manifest) ? manifest : new();
-        }
-        catch (Exception error) when (error is IOException or InvalidDataException)
-        {
-            return new();
-        }
     }
 
     /// <summary>Two builds at once must not write into one store.</summary>

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Linq;
+using Orrin.Packer.Publishing;
 using Orrin.Packer.Sounds;
 
 namespace Orrin.Packer;
@@ -14,6 +15,9 @@ internal static class Program
             return 0;
         }
 
+        if (arguments is ["--publish", var folder, var store, var packages])
+            return Publish(folder, store, packages);
+
         if (arguments.Length != 2)
         {
             Console.Error.WriteLine("""
@@ -21,6 +25,8 @@ internal static class Program
                 Packs what has changed in the project's content into the store of packaged files.
                        Orrin.Packer PROJECT --sounds
                 Lists all sounds: seconds, loudness and peak.
+                       Orrin.Packer --publish FOLDER STORE PACKAGES
+                Adds the store and the licences to a published program. PACKAGES is where this machine keeps those of NuGet.
                 """);
             return 2;
         }
@@ -34,6 +40,20 @@ internal static class Program
             // No fault of the content. Builds show only lines of this form, and of an abort nothing but its number.
             Console.Error.WriteLine($"Orrin.Packer : warning : {error.ToString().ReplaceLineEndings(" ")}");
             return 3;
+        }
+    }
+
+    private static int Publish(string folder, string store, string packages)
+    {
+        try
+        {
+            Publication.Complete(folder, store, packages);
+            return 0;
+        }
+        catch (PackException fault)
+        {
+            Console.Error.WriteLine(fault);
+            return 1;
         }
     }
 

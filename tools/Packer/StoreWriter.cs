@@ -24,11 +24,17 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     private string Folder => Path.Combine(store, "ABVersions");
 
-    /// <summary>Whether everything that the manifest names is still there.</summary>
-    public static bool IsComplete(string store, Manifest manifest)
+    private string VersionList => Path.Combine(Folder, $"{Version}.rvl");
+
+    private string LoadInfo => Path.Combine(Folder, $"{Version}.all");
+
+    /// <summary>All that a game needs of a store.</summary>
+    public static IEnumerable<string> FilesOf(string store, Manifest manifest)
     {
         var writer = new StoreWriter(store, manifest);
-        return manifest.Bundles.TrueForAll(bundle => File.Exists(writer.FileOf(bundle))) && writer._oldFiles[""].All(file => File.Exists(Path.Combine(store, file.Path)));
+        return manifest.Bundles.Select(writer.FileOf)
+            .Concat(writer._oldFiles[""].Select(file => Path.Combine(store, file.Path)))
+            .Concat([writer.VersionList, writer.LoadInfo]);
     }
 
     public List<BundleRecord> Write(PackedFile[] files)
@@ -37,16 +43,21 @@ internal sealed class StoreWriter(string store, Manifest old)
         var groups = files.Where(file => file.Bundle != "").GroupBy(file => file.Bundle).OrderBy(group => group.Key, StringComparer.Ordinal).ToArray();
         var bundles = new BundleRecord[groups.Length];
         Parallel.For(0, groups.Length, i => bundles[i] = WriteBundle(groups[i].Key, [.. groups[i]]));
-        foreach (var gone in old.Bundles.Where(bundle => !bundles.Contains(bundle)))
-            if (!bundles.Any(bundle => FileOf(bundle) == FileOf(gone)))
-                File.Delete(FileOf(gone));
-
+        DeleteAllBut([.. bundles.Concat(old.Bundles).Select(FileOf)]);
         WriteVersionList(bundles);
         WriteLoadInfo(bundles, files);
         return [.. bundles];
     }
 
     private string FileOf(BundleRecord bundle) => Path.Combine(Folder, bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}");
+
+    /// <summary>A game that runs meanwhile opens the bundles of the last pack; they go with the next one.</summary>
+    private void DeleteAllBut(HashSet<string> bundles)
+    {
+        foreach (string file in Directory.GetFiles(Folder, "*", SearchOption.AllDirectories))
+            if (!bundles.Contains(file) && file != VersionList && file != LoadInfo)
+                File.Delete(file);
+    }
 
     private void WritePlainFiles(PackedFile[] files)
     {
@@ -92,7 +103,7 @@ internal sealed class StoreWriter(string store, Manifest old)
     private static void WriteEntry(ZipArchive archive, PackedFile file)
     {
         archive.GetEntry(file.Path)?.Delete();
-        var entry = archive.CreateEntry(file.Path, s_packedTight.Contains(Path.GetExtension(file.Path)) ? CompressionLevel.NoCompression : CompressionLevel.Fastest);
+        var entry = archive.CreateEntry(file.Path, s_packedTight.Contains(Path.GetExtension(file.Path)) ? CompressionLevel.NoCompression : CompressionLevel.SmallestSize);
         entry.LastWriteTime = new DateTime(2000, 1, 1);
         using var target = entry.Open();
         target.Write(file.Bytes);
@@ -104,14 +115,14 @@ internal sealed class StoreWriter(string store, Manifest old)
         foreach (var bundle in bundles.Where(bundle => bundle.Name != BundleLayout.BuiltIn))
             list.Add(new VersionAssetData(bundle.Name, bundle.Md5, Array.IndexOf(bundles, bundle) + 1, bundle.Size, bundle.Patch, dlc: -1));
         Directory.CreateDirectory(Folder);
-        list.Save(Path.Combine(Folder, $"{Version}.rvl"));
+        list.Save(VersionList);
     }
 
     private void WriteLoadInfo(BundleRecord[] bundles, PackedFile[] files)
     {
         var entries = files.Where(file => file.Asset != "" && file.Bundle != BundleLayout.BuiltIn).GroupBy(file => ListedName(file.Asset)).ToArray();
         var ids = entries.Select((entry, i) => (entry.Key, Id: i + 1)).ToDictionary();
-        using var writer = XmlWriter.Create(Path.Combine(Folder, $"{Version}.all"), new XmlWriterSettings { OmitXmlDeclaration = true, Indent = true, Encoding = new UTF8Encoding(false) });
+        using var writer = XmlWriter.Create(LoadInfo, new XmlWriterSettings { OmitXmlDeclaration = true, Indent = true, Encoding = new UTF8Encoding(false) });
         writer.WriteStartElement("Assets");
         foreach (var entry in entries)
         {

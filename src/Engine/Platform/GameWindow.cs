@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.IO;
 using System.Numerics;
 using System.Text;
 using System.Threading;
@@ -73,12 +74,10 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         _context = _window == null ? null : SDL_GL_CreateContext(_window);
         _hasDisplay = !options.IsOffscreen;
         if (_context == null)
-        {
-            var error = new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
-            Alert(error.Message);
-            throw error;
-        }
+            throw new WindowException($"the graphics driver can't do OpenGL 3.3 ({SDL_GetError()})");
 
+        if (OperatingSystem.IsLinux())
+            ShowIcon();
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         Device = new OpenGLDevice(OpenGL, options is { IsOffscreen: true, IsHasty: false });
         Screen.IsDrawnByProcessor = Device.IsProcessor;
@@ -198,11 +197,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     }
 
     /// <summary>Says something in the system's own box and waits for the player: for when the game can't draw a word itself.</summary>
-    public void Alert(string text)
-    {
-        if (_hasDisplay)
-            SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, SDL_GetWindowTitle(_window), text, _window);
-    }
+    public static void Alert(string title, string text) => SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
     /// <summary>Shows the finished picture and waits until the next one may begin.</summary>
     public void Present()
@@ -230,6 +225,14 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_GL_DestroyContext(_context);
         SDL_DestroyWindow(_window);
         SDL_Quit();
+    }
+
+    /// <summary>Elsewhere the system takes that of the program.</summary>
+    private void ShowIcon()
+    {
+        var icon = SDL_LoadPNG(Path.Combine(Folders.Packaged, "Orrin.png"));
+        SDL_SetWindowIcon(_window, icon);
+        SDL_DestroySurface(icon);
     }
 
     private float PixelDensity => Math.Max(0.1f, SDL_GetWindowPixelDensity(_window));

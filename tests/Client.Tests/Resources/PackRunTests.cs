@@ -46,7 +46,9 @@ public sealed class PackRunTests : IDisposable
 
         using var bundle = ZipFile.OpenRead(Path.Combine(Store, "ABVersions/notes.3"));
         Assert.Equal(["assets/assetdata/notes/a.prefab", "assets/assetdata/notes/b.prefab"], bundle.Entries.Select(entry => entry.FullName).Order());
-        Assert.Single(Directory.GetFiles(Path.Combine(Store, "ABVersions"), "notes.*"));
+
+        // A game that was started before the last run still opens what was there then.
+        Assert.Equal(["notes.2", "notes.3"], Directory.GetFiles(Path.Combine(Store, "ABVersions"), "notes.*").Select(Path.GetFileName).Order());
     }
 
     [Fact]

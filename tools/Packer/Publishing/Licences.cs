@@ -1,0 +1,92 @@
+using System.IO;
+using System.Linq;
+using System.Text.Json;
+using System.Xml.Linq;
+
+namespace Orrin.Packer.Publishing;
+
+/// <summary>The licences of all that a published folder brings, as its packages tell them.</summary>
+internal static class Licences
+{
+    private const string PublicDomain = "public domain";
+
+    /// <summary>The game has its typeface within itself, so the folder doesn't name its package.</summary>
+    private const string Typeface = "Avalonia.Fonts.Inter";
+
+    /// <summary>What packages bring without a word about it.</summary>
+    private static readonly Dictionary<string, (string Work, string Licence)> s_untold = new()
+    {
+        [Typeface] = ("Inter, Copyright 2020 The Inter Project Authors (https://github.com/rsms/inter)", "OFL-1.1"),
+        ["ppy.SDL3-CS"] = ("SDL, Copyright (C) 1997-2026 Sam Lantinga", "Zlib"),
+        ["SQLitePCLRaw.lib.e_sqlite3"] = ("SQLite, by D. Richard Hipp and others", PublicDomain),
+        ["StbTrueTypeSharp"] = ("StbTrueTypeSharp, after stb_truetype by Sean Barrett", PublicDomain),
+    };
+
+    /// <summary>Throws a <see cref="PackException"/> for a package that names no licence, or one whose text isn't here.</summary>
+    /// <param name="list">The file beside a program that lists its packages.</param>
+    /// <param name="packages">Where this machine keeps packages.</param>
+    public static string Collect(string list, string packages)
+    {
+        var works = new List<(string Name, string Licence)>();
+        var texts = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        foreach (var (name, place) in FindPackages(list, packages))
+        {
+            var about = XDocument.Load(Directory.GetFiles(place, "*.nuspec").Single()).Descendants().ToLookup(static element => element.Name.LocalName, StringComparer.Ordinal);
+            string owner = (about["copyright"].FirstOrDefault() ?? about["authors"].First()).Value;
+            var licence = about["license"].FirstOrDefault();
+            bool isTold = s_untold.TryGetValue(name, out var untold);
+            if (licence?.Attribute("type")?.Value == "file")
+            {
+                works.Add(($"{name}, {owner}", "its own, below"));
+                texts[name] = File.ReadAllText(Path.Combine(place, licence.Value));
+            }
+            else if (licence != null)
+            {
+                works.Add(($"{name}, {owner}", Choose(name, licence.Value, texts)));
+            }
+            else if (!isTold)
+            {
+                throw new PackException(name, "names no licence; find it, and add it to Licences.cs");
+            }
+
+            if (isTold)
+                works.Add((untold.Work, untold.Licence == PublicDomain ? PublicDomain : Choose(name, untold.Licence, texts)));
+            foreach (string notices in Directory.GetFiles(place, "*NOTICES*"))
+                texts[$"What {name} brings along"] = File.ReadAllText(notices);
+        }
+
+        return "Orrin brings along the work of others. Thank you!\n\n" + string.Concat(works.Select(static work => $"  {work.Name}: {work.Licence}\n"))
+            + string.Concat(texts.DistinctBy(static text => text.Value).Select(static text => $"\n\n{text.Key}\n{new string('=', text.Key.Length)}\n\n{text.Value.Trim()}\n"));
+    }
+
+    private static IEnumerable<(string Name, string Place)> FindPackages(string file, string packages)
+    {
+        using var list = JsonDocument.Parse(File.ReadAllText(file));
+        foreach (var library in list.RootElement.GetProperty("libraries").EnumerateObject())
+        {
+            const string runtime = "runtimepack.";
+            if (library.Value.GetProperty("type").GetString() is not ("package" or "runtimepack"))
+                continue;
+            string[] name = library.Name.Replace(runtime, "", StringComparison.Ordinal).Split('/');
+            yield return (name[0], Path.Combine(packages, name[0].ToLowerInvariant(), name[1]));
+        }
+
+        // Whichever version: all have the same owners.
+        yield return (Typeface, Directory.GetDirectories(Path.Combine(packages, Typeface.ToLowerInvariant())).First());
+    }
+
+    /// <summary>The first of a choice of licences whose text is here.</summary>
+    private static string Choose(string package, string licences, SortedDictionary<string, string> texts)
+    {
+        foreach (string licence in licences.Split(" OR "))
+        {
+            using var text = typeof(Licences).Assembly.GetManifestResourceStream($"Licences.{licence}");
+            if (text == null)
+                continue;
+            texts[licence] = new StreamReader(text).ReadToEnd();
+            return licence;
+        }
+
+        throw new PackException(package, $"has the licence {licences}, whose text is missing in tools/Packer/Publishing/Licences");
+    }
+}
