@@ -143,6 +143,7 @@ public sealed partial class SkillBar : MainBlock
 
     protected internal override void OnInit()
     {
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowPotions());
         Keys.ClearDic();
         BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
         BindKeys();
@@ -169,7 +170,6 @@ public sealed partial class SkillBar : MainBlock
         role.Get<Companions>().FighterChanged.Add(this, OnRoleChanged);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowPotions());
         ShowPotions();
         Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));

@@ -3,7 +3,7 @@ namespace Orrin.Client.Scene.Stages;
 /// <summary>Herons rise at the bridge of Willow Ford, and a boat comes down the river.</summary>
 public sealed class RiverLifeStage() : PlaceStage(3011, new(76, 84))
 {
-    private const double Often = 6;
+    private const double Often = 14;
 
     protected override void Open()
     {
