@@ -13,6 +13,8 @@ internal sealed class Connection(Guest guest)
     /// <summary>What each message takes besides its bytes.</summary>
     private const int Envelope = 64;
 
+    private static readonly TimeSpan Moment = TimeSpan.FromMilliseconds(10);
+
     private readonly Socket client = guest.Socket;
     private readonly Channel<byte[]> unsent = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
     private readonly CancellationTokenSource end = CancellationTokenSource.CreateLinkedTokenSource(guest.Away);
@@ -35,8 +37,8 @@ internal sealed class Connection(Guest guest)
         {
             // The client has gone; nobody is left to tell.
         }
-        unsent.Writer.TryComplete();
-        await writing.WaitAsync(Doorkeeper.Farewell).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        Close();
+        await writing.ConfigureAwait(false);
     }
 
     /// <summary>Sends a message, unless the client is gone. One that no longer reads is cut off.</summary>
@@ -57,7 +59,6 @@ internal sealed class Connection(Guest guest)
     public void Cut()
     {
         unsent.Writer.TryComplete();
-        client.Close();
         end.Cancel();
     }
 
@@ -72,7 +73,11 @@ internal sealed class Connection(Guest guest)
         while ((count = await client.ReceiveAsync(chunk, end.Token).ConfigureAwait(false)) > 0)
         {
             foreach (byte[] message in Take(frames, chunk.AsSpan(0, count)))
+            {
+                while (Volatile.Read(ref unread) > Doorkeeper.MostUnreadAnswers)
+                    await Task.Delay(Moment, end.Token).ConfigureAwait(false);
                 await answer(message).WaitAsync(end.Token).ConfigureAwait(false);
+            }
             if (frames.IsOverflown)
             {
                 Cut();
@@ -106,11 +111,11 @@ internal sealed class Connection(Guest guest)
                     Interlocked.Add(ref unread, -message.Length - Envelope);
                     Frame(message, block);
                 }
-                await stream.WriteAsync(block.GetBuffer().AsMemory(0, (int)block.Length)).ConfigureAwait(false);
+                await stream.WriteAsync(block.GetBuffer().AsMemory(0, (int)block.Length), end.Token).ConfigureAwait(false);
             }
             client.Shutdown(SocketShutdown.Send);
         }
-        catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
+        catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException or OperationCanceledException)
         {
             // The reading side sees the same end and reports it.
         }

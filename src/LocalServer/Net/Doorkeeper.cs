@@ -21,8 +21,9 @@ internal sealed class Doorkeeper : IDisposable
     public const int LongestHead = 16 * 1024;
     public const int LongestBody = 1 << 20;
 
-    /// <summary>How much waits for somebody who doesn't read.</summary>
+    /// <summary>How much waits for somebody who doesn't read, and how much of that before he gets no more answers.</summary>
     public const int MostUnread = 8 << 20;
+    public const int MostUnreadAnswers = 1 << 18;
 
     /// <summary>How long a connection that ends waits for the other side.</summary>
     public static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
