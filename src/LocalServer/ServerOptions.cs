@@ -30,6 +30,9 @@ public sealed record ServerOptions
     /// <summary>Whether a film greets new roles in a scene that they don't know.</summary>
     public bool ShowsFilms { get; init; } = true;
 
+    /// <summary>Whether new roles begin in the first battle, where they learn to fight. Otherwise they stand in the valley at once.</summary>
+    public bool BeginsInBattle { get; init; } = true;
+
     /// <summary>Whether players command the server by chat behind a slash. Everybody who connects could then do anything to all others.</summary>
     public bool ObeysPlayers { get; init; } = true;
 

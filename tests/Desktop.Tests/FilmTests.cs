@@ -32,7 +32,7 @@ public sealed class FilmTests : IDisposable
     public FilmTests()
     {
         _services.StopGame();
-        _services.StartGame(new());
+        _services.StartGame(new() { BeginsInBattle = false });
         _player = new(_services.Profile, "films");
         _player.EnterWorld();
         _player.WaitUntil(() => SequenceControl.isPlaying, "the film");

@@ -51,7 +51,7 @@ public sealed class LaunchTests
         {
             using var services = new Services(options => options with { Saves = saves });
             services.StopGame();
-            services.StartGame(new() { Saves = saves });
+            services.StartGame(new() { Saves = saves, BeginsInBattle = false });
             using var player = new Player(services.Profile, "guest");
             Preferences.Set("DeviceID", "his");
             player.WaitFor<LoginPanel>();

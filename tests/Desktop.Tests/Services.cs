@@ -47,7 +47,7 @@ internal sealed class Services : IDisposable
         s_current?._game?.Change(static _ => { });
     }
 
-    public void StartGame(ServerOptions? options = null) => _game = new((options ?? new() { ShowsFilms = false }) with { Port = _gamePort, GamePort = _worldPort });
+    public void StartGame(ServerOptions? options = null) => _game = new((options ?? new() { ShowsFilms = false, BeginsInBattle = false }) with { Port = _gamePort, GamePort = _worldPort });
 
     public void StopGame()
     {

@@ -392,6 +392,15 @@ public sealed class SavingTests : IDisposable
         saved.Ask($"UPDATE documents SET content = '{world.ToJsonString()}' WHERE name = 'world'");
         server = Start();
         Play(static role => Assert.Equal(7, role.Level));
+
+        // Who finds nothing that makes sense begins anew, and what there was stays beside it.
+        server.Dispose();
+        saved.Ask("UPDATE documents SET content = '[7]'");
+        server = Start();
+        Play(static role => Assert.Equal(1, role.Level));
+        Restart();
+        Play(static role => Assert.Equal(1, role.Level));
+        Assert.Equal(1L, saved.Ask("SELECT count(*) FROM documents WHERE name LIKE 'damaged-%-world' AND content = '[7]'"));
     }
 
     [Fact]

@@ -130,6 +130,8 @@ public partial class SkillBar
             default:
                 if (key == CustomKeyCode.Skill5 && GameSceneManager.bInBattleGuideScene())
                     Role?.Get<FirstBattle>().CancelWarningSkillStop();
+                else if (key == CustomKeyCode.Skill7 && GameSceneManager.bInBattleGuideScene())
+                    FirstBattle.CancelControlHpStop();
                 Keys.OnKeyDown(key);
                 break;
         }

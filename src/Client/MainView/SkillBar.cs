@@ -188,6 +188,8 @@ public sealed partial class SkillBar : MainBlock
 
     private void LockSkill(SkillDataViewObjectItem lost)
     {
+        if (Keys.GetKeyCodeBySkillName(lost.skillID) == CustomKeyCode.Skill5)
+            Need<Text>("shanbi/Count").Content = "";
         Keys.LockSkillCode(Keys.GetKeyCodeBySkillName(lost.skillID));
         if (Role?.Get<Skills>().GetSkillInfo(lost.skillID) is { } skill)
             ShowLocked(skill);

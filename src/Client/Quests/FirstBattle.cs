@@ -121,7 +121,7 @@ public sealed class FirstBattle : RoleFeature
                 WhenModelIsThere(read.Text(), target => PlayerMainPanel.Get<TeachingBlock>()?.ShowYingJiSkill(target));
                 break;
             case 3:
-                SystemPrompt.ShowMsgBox("", TextManager.GetString("ConfirmSkilBattleGuide"), PromptType.Style.CANCEL_OK,
+                SystemPrompt.ShowMsgBox("", TextManager.GetString(TeachingBlock.SkipQuestion), PromptType.Style.CANCEL_OK,
                     funOk: _ => SkipBattleGuide());
                 break;
         }
@@ -149,6 +149,9 @@ public sealed class FirstBattle : RoleFeature
     {
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
         ShowBattleGuideShanbiEff();
+
+        // Whoever doesn't wait for the blow has a fight.
+        boss.Changes(ObjPropDefine.PropFightState).Add(this, _ => CancelWarningSkillStopAction?.Invoke());
         CancelWarningSkillStopAction = () =>
         {
             CancelWarningSkillStopAction = null;

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
@@ -102,11 +103,11 @@ public sealed class Interruptions : RoleFeature
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !UIManager.IsPlayerFighting && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
-    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
+    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>An enemy nearby is after somebody. Who has just risen doesn't fight yet, but will at once.</summary>
     private static bool IsThreatened => ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(one => one is CNpcObject { Dead: false }
-        && one.IntOf(ObjPropDefine.PropFightState, 0) != 0 && Scene.GameScene.FlatDistance(one.Position, role.Position) < Near);
+        && one.IntOf(ObjPropDefine.PropFightState, 0) != 0 && GameScene.FlatDistance(one.Position, role.Position) < Near);
 
     /// <summary>Waits for a turn, also across scenes.</summary>
     /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>

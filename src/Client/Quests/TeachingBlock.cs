@@ -31,6 +31,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     /// <summary>Of the skills' panel: which of its children are meant.</summary>
     private const int Dodge = 5, Leap = 6, Emergency = 8;
 
+    /// <summary>The key of what is asked before the first battle is skipped.</summary>
+    public const string SkipQuestion = "ConfirmSkilBattleGuide";
+
     private const int DodgeGuide = 8, EmergencyGuide = 19;
 
     /// <summary>The quest that opens the first of <see cref="s_opened"/>.</summary>
@@ -59,16 +62,13 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         openingSkill = null;
         SetCameraButton(true);
-        Need("ChangeTargetBtn").Active = true;
-        var skills = Need("RightBottomPanel");
-        for (int i = 0; i <= Leap; i++)
-            skills.GetChild(i).Active = true;
     }
 
     /// <summary>Puts away what a first fight doesn't need.</summary>
     public void InitBattleGuide()
     {
         Hide([.. s_panels.Select(Need), Need("ride")]);
+        Show(Need("SkipBattle"));
         SetCameraButton(false);
         InitBattleGuideSkillBtn();
         (skillIndex, openingSkill) = (0, []);
@@ -101,6 +101,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     protected internal override void OnInit()
     {
+        BindButton(Need<Button>("SkipBattle"), static () => WayOut.Ask(SkipQuestion, FirstBattle.SkipBattleGuide));
         BindButton(Need<Button>("QingGongShow"), TakeLeap);
         BindKey(GameKey.Named("Leap")!, Need<Button>("QingGongShow"));
     }
@@ -150,9 +151,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     /// <summary>Who comes back has the skills of the quests that he knows.</summary>
     private void InitBattleGuideSkillBtn()
     {
-        var skills = Need("RightBottomPanel");
-        for (int i = 0; i < skills.ChildCount; i++)
-            skills.GetChild(i).Active = false;
+        Hide([.. Need("RightBottomPanel").Children]);
         if (Role?.Get<QuestLog>() is not { } quests)
             return;
         foreach (int done in quests.taskCompleteRecordData.GetAllData().Keys)
@@ -183,11 +182,16 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         }
         else if (index == Leap)
         {
+            Need("QingGongShow").Unhide(this);
             Need("QingGongShow").Active = true;
+        }
+        else if (open)
+        {
+            skills.GetChild(index).Unhide(this);
         }
         else
         {
-            skills.GetChild(index).Active = open;
+            Hide(skills.GetChild(index));
         }
     }
 
@@ -197,7 +201,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (openingSkill == null || skillIndex >= openingSkill.Count)
             return;
         TimerManager.Destroy(OpeningSkill);
-        TimerManager.AddDelayTimer(OpeningSkill, OpeningSeconds, _ => openingSkill?.ForEach(static skill => skill.Active = true));
+        TimerManager.AddDelayTimer(OpeningSkill, OpeningSeconds, _ => openingSkill?.ForEach(skill => skill.Unhide(this)));
         if (args[0] is Node light && light != null)
             light.Position = openingSkill[skillIndex].Position;
         skillIndex++;

@@ -15,12 +15,18 @@ internal sealed class FreshGame : Component
 
     public GameServer Server => _services.Game!;
 
-    public static FreshGame Launch() => new Node("Fresh game") { KeepsAcrossScenes = true }.AddComponent<FreshGame>();
+    /// <param name="beginsInBattle">A new role begins in the first battle.</param>
+    public static FreshGame Launch(bool beginsInBattle = false)
+    {
+        var game = new Node("Fresh game") { KeepsAcrossScenes = true }.AddComponent<FreshGame>();
+        game.Begin(beginsInBattle);
+        return game;
+    }
 
-    protected override void OnCreated()
+    private void Begin(bool beginsInBattle)
     {
         Folders.UserData = _freshData;
-        _services = new(elsewhere: null);
+        _services = new(elsewhere: null, beginsInBattle);
         FirstScene.Build(_services.Profile);
     }
 

@@ -29,7 +29,10 @@ public sealed partial class Journey : Component
         /// <summary>From the login through the world.</summary>
         Road,
 
-        /// <summary>A new role's first fight.</summary>
+        /// <summary>The first battle, and the morning after it.</summary>
+        Evening,
+
+        /// <summary>A new role that meets straw men.</summary>
         Practice,
 
         /// <summary>The role plays by itself for ten minutes.</summary>
@@ -65,6 +68,7 @@ public sealed partial class Journey : Component
         (journey._server, journey._album, journey._pilot) = (server, Directory.CreateDirectory(album).FullName, new(journey.World));
         journey._steps = kind switch
         {
+            Kind.Evening => journey.Evening,
             Kind.Practice => journey.Practice,
             Kind.Levels => journey.Levels,
             Kind.TryOn => journey.TryOn,

@@ -14,6 +14,12 @@ public sealed class JourneyStage : Stage
     public override void Build() => FreshGame.Launch().Node.AddComponent<JourneyHost>().Begin("journey", Journey.Kind.Road);
 }
 
+/// <summary>As <see cref="JourneyStage"/>, but the first battle; its pictures are in artifacts/pictures/evening.</summary>
+public sealed class EveningStage : Stage
+{
+    public override void Build() => FreshGame.Launch(beginsInBattle: true).Node.AddComponent<JourneyHost>().Begin("evening", Journey.Kind.Evening);
+}
+
 /// <summary>As <see cref="JourneyStage"/>, but only a new role's first fight; its pictures are in artifacts/pictures/practice.</summary>
 public sealed class PracticeStage : Stage
 {

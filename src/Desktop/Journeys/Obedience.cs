@@ -12,6 +12,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Ui;
@@ -285,6 +286,11 @@ internal sealed class Obedience : Component
         }
 
         yield return Wait.Until(static () => ObjectManager.mRole is { IsRoleReady: true });
+        if (GameSceneManager.bInBattleGuideScene())
+        {
+            FirstBattle.SkipBattleGuide();
+            yield return Wait.Until(static () => !GameSceneManager.bInBattleGuideScene() && ObjectManager.mRole is { IsRoleReady: true });
+        }
         SequenceControl.StopAllCG(resetCam: false);
         yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered) && Autopilot.Role.mDynamicUnit!.fbx != null);
         _answer = Autopilot.Role.Name;

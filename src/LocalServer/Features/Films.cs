@@ -18,10 +18,11 @@ internal sealed class Films : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, static (player, _) => Remember(player, player.Scene?.Number ?? 0));
     }
 
-    private static void Remember(Player player, int scene)
+    public static bool HasSeen(Player player, int scene) => player.Record(DataViewRecordNameDefine.PlayCGRecord).Find(0, scene) >= 0;
+
+    public static void Remember(Player player, int scene)
     {
-        Record seen = player.Record(DataViewRecordNameDefine.PlayCGRecord);
-        if (scene != 0 && seen.Find(0, scene) < 0)
-            seen.Add(scene);
+        if (scene != 0 && !HasSeen(player, scene))
+            player.Record(DataViewRecordNameDefine.PlayCGRecord).Add(scene);
     }
 }

@@ -50,13 +50,18 @@ internal sealed class Skills : IFeature
             player.Record(PassivitySkillRecordName).Add(first.id, 1, OwnSkill);
     }
 
-    private static void Learn(Player player)
+    /// <summary>Whoever fights in the first battle has all skills, until it is over.</summary>
+    public static void Learn(Player player)
     {
         Container skills = player.Container(SKILLVIEWID);
-        foreach (Skill skill in JobOf(player)?.skills.Where(skill => skill.unLockLv <= player.Level) ?? [])
+        foreach (Skill skill in JobOf(player)?.skills ?? [])
         {
-            if (!skills.Items.Any(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID))
+            bool isHis = skill.unLockLv <= player.Level || player.Bout is Quests.FirstBattle;
+            Item? known = skills.Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID);
+            if (isHis && known is null)
                 skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, skill.oldSkillID), ("Level", 1), ("StorageNum", 3));
+            else if (!isHis && known is not null)
+                skills.Remove(known.Slot);
         }
     }
 
@@ -93,7 +98,7 @@ internal sealed class Skills : IFeature
 
     private static void Bless(Player player)
     {
-        if (player.Notes<Blessed>().Begun)
+        if (player.Notes<Blessed>().Begun || player.Bout is Quests.FirstBattle)
             return;
         player.Notes<Blessed>().Begun = true;
         Buffs.Give(player, Blessing, player);

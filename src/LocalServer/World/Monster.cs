@@ -1,6 +1,7 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -35,6 +36,9 @@ public sealed class MonsterRow : ITemplate<string>
 
     /// <summary>From how many metres it comes for a player who has done it nothing.</summary>
     public float Sight { get; set; } = 8;
+
+    /// <summary>How many metres from its home it turns back.</summary>
+    public float Leash { get; set; } = 25;
 
     /// <summary>A quest: whoever has reached its aim is left in peace, as long as he strikes nobody.</summary>
     public int Spares { get; set; }
@@ -119,6 +123,8 @@ public sealed class Monster : Fighter
         Scene.TellOthers(by, ServerMessages.Location(this));
     }
 
+    public override bool CanBeStruck => base.CanBeStruck && Get(ObjPropDefine.PropCantBeAttack, 0) == 0;
+
     private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
 
     private int Grown(int value) => (int)(value * StrengthAt(Level) / StrengthAt(usualLevel));
@@ -128,7 +134,8 @@ public sealed class Monster : Fighter
 
     private protected override void OnDied(Fighter? by)
     {
-        if (by?.Credited is { } killer)
+        // What somebody does in a story that is told counts nowhere else.
+        if (by?.Credited is { Bout: not FirstBattle } killer)
             World.Features.Killed(killer, this);
     }
 }

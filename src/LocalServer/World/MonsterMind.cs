@@ -10,8 +10,6 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 internal sealed class MonsterMind
 {
-    private const float Leash = 25;
-
     /// <summary>Metres a second of somebody who waits for his turn.</summary>
     private const float Stalk = 1.8f;
 
@@ -88,7 +86,7 @@ internal sealed class MonsterMind
     }
 
     private bool IsLost(Fighter? enemy) => enemy is not null
-        && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > Leash);
+        && (enemy.Scene != scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || scene.IsSafe(enemy.Place) || monster.Place.DistanceTo(Home) > monster.Row.Leash);
 
     private Fighter? Find() => monster.Row.Skills.Length == 0 ? null : scene.Bodies.OfType<Fighter>()
         .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place)

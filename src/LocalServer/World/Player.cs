@@ -4,6 +4,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -228,8 +229,11 @@ public sealed class Player : Fighter
     public void GoTo(Scene scene, Place? place = null)
     {
         RememberWay(scene);
-        LeaveScene();
-        session?.Send(ServerMessages.ExitScene());
+        if (Scene is not null)
+        {
+            LeaveScene();
+            session?.Send(ServerMessages.ExitScene());
+        }
         Enter(scene, place ?? scene.FindRoom(scene.Start));
     }
 
@@ -272,6 +276,8 @@ public sealed class Player : Fighter
     internal void Join(Session player)
     {
         session = player;
+        if (Home is null && FirstBattles.Begin(this, isKnown: player.Account!.Roles.Any(static other => other.Home is not null)))
+            return;
         Scene scene = Home ?? World.FirstScene;
         Enter(scene, Home is null ? scene.FindRoom(scene.Start) : Place);
     }

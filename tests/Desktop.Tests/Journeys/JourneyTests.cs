@@ -13,6 +13,9 @@ public sealed class JourneyTests
     public void Mouse_and_keyboard_lead_from_the_login_through_the_world() => Travel("journey", Journey.Kind.Road);
 
     [Fact]
+    public void The_first_battle_teaches_all_and_ends_in_the_valley() => Travel("evening", Journey.Kind.Evening);
+
+    [Fact]
     public void A_new_role_hurts_three_before_it_and_none_behind() => Travel("practice", Journey.Kind.Practice);
 
     [Fact]
@@ -29,10 +32,10 @@ public sealed class JourneyTests
     private static void Travel(string name, Journey.Kind kind, double frameTime = 1 / 30.0)
     {
         using var services = new Services();
-        if (kind == Journey.Kind.Road)
+        if (kind is Journey.Kind.Road or Journey.Kind.Evening)
         {
             services.StopGame();
-            services.StartGame(new());
+            services.StartGame(new() { BeginsInBattle = kind == Journey.Kind.Evening });
         }
         using var player = new Player(services.Profile, name) { FrameTime = frameTime };
         var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), kind);

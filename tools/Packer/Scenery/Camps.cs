@@ -25,6 +25,7 @@ internal static class Camps
         ["StandardBlue"] = new(solid => Standard(solid, s_blue)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 0.8f, 0.8f)], Room = 1.4f },
         ["Stakes"] = new(Stakes) { Blocks = [new(0, 0, 3.4f, 1.4f)], IsLow = true, Room = 1.6f },
         ["Brazier"] = new(Brazier) { Blocks = [new(0, 0, 1, 1)], Room = 1 },
+        ["Blaze"] = new(Blaze) { Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Fire" },
         ["Drum"] = new(Drum) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
         ["Ram"] = new(Ram) { Blocks = [new(0, 0, 2, 4)], Room = 3 },
         ["Keg"] = new(Keg) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
@@ -187,6 +188,18 @@ internal static class Camps
                 [(Vector3.Zero, 0.1f), (new(0.02f, high * 0.3f, 0), 0.17f), (new(-0.03f, high * 0.65f, 0.03f), 0.09f), (new(0.04f, high, 0), 0)], 6, Strip.Plain, Tones.Lit(i == 0 ? 0xFFC04Au : 0xFF8A32u)));
         }
         solid.Lamp(new(0, 1.8f, 0), 1.5f);
+    }
+
+    /// <summary>What burns down: charred beams in the flames, which light up all around.</summary>
+    private static void Blaze(Solid solid)
+    {
+        for (int i = 0; i < 6; i++)
+        {
+            var (sine, cosine) = MathF.SinCos(i * 1.3f);
+            solid.Tube([(new(cosine * 1.5f, -0.3f, sine * 1.5f), 0.12f), (new(cosine * 0.2f, 0.5f + 0.12f * i, sine * 0.2f), 0.07f)], 5, Strip.Bark, Rgb(0x2A211C));
+        }
+        solid.Tube([(new(0, -0.2f, 0), 1.2f), (new(0, 0.2f, 0), 0.8f)], 9, Strip.Rock, Tones.Lit(0xFF6A22));
+        solid.Lamp(new(0, 2, 0), 4);
     }
 
     private static void Drum(Solid solid)

@@ -37,6 +37,9 @@ internal sealed record Prop(Action<Solid> Shape)
     /// <summary>All things of these kinds in a region are shown as one.</summary>
     public bool IsMerged { get; init; }
 
+    /// <summary>What moves about it, such as its smoke: a template of content/Prefabs.</summary>
+    public string Effect { get; init; } = "";
+
     /// <summary>How far plants keep away from its middle; by its blocks and decks unless it says so.</summary>
     public float Room { get; init; }
 

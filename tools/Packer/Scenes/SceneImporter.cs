@@ -33,13 +33,33 @@ internal sealed class SceneImporter : Importer
     {
         try
         {
-            var root = new SceneElement(XDocument.Parse(job.ReadText(job.Name), LoadOptions.SetLineInfo).Root!, job.Name);
-            new Maker(job, root).Make();
+            new Maker(job, new(Read(job, job.Name), job.Name)).Make();
         }
         catch (XmlException error)
         {
             throw new PackException(job.Name, error.Message, error.LineNumber, error.LinePosition);
         }
+    }
+
+    /// <summary>A scene that is "like" another one has its land and its things, and what is written anew, such as the light of another hour.</summary>
+    private static XElement Read(PackJob job, string file)
+    {
+        var scene = XDocument.Parse(job.ReadText(file), LoadOptions.SetLineInfo).Root!;
+        if (scene.Attribute("like") is not { } other)
+            return scene;
+        var all = Read(job, $"{Folder}{other.Value}.xml");
+        all.SetAttributeValue("id", scene.Attribute("id")?.Value);
+        foreach (var part in scene.Elements().ToArray())
+        {
+            part.Remove();
+            if (part.Name == "Things")
+                all.Element("Things")!.Add(part.Elements());
+            else if (all.Element(part.Name) is { } former)
+                former.ReplaceWith(part);
+            else
+                all.Add(part);
+        }
+        return all;
     }
 
     /// <summary>One scene while it is made.</summary>
@@ -100,6 +120,8 @@ internal sealed class SceneImporter : Importer
             var ground = new SceneGround(_file);
             foreach (var thing in things.Where(thing => !thing.Prop.IsMerged))
                 ground.Add(new() { Template = Props.TemplateOf(thing.Name), Position = thing.Place, Rotation = thing.Rotation, Scale = new(thing.Scale), Size = thing.Prop.Size });
+            foreach (var thing in things.Where(thing => thing.Prop.Effect.Length > 0))
+                ground.Add(new() { Template = thing.Prop.Effect, Position = thing.Place, Scale = new(thing.Scale), Size = thing.Prop.Size });
             AddSurroundings(ground);
             AddMerged(ground, things);
             AddTiles(ground);

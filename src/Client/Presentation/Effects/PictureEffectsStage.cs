@@ -48,6 +48,8 @@ public abstract class LookStage(int sceneID, Vector2 place, Vector3 from, Vector
 
 public sealed class ValleyLookStage() : LookStage(3011, new(84, 140), new(74, 2.4f, 141), new(98, 6, 136));
 
+public sealed class BurningLookStage() : LookStage(3021, new(120, 85), new(120, 5.2f, 77), new(120, 2.4f, 95));
+
 public sealed class TownLookStage() : LookStage(1002, Vector2.Zero, new(22, 4, 16), new(0, 5, 2));
 
 public sealed class MountainLookStage() : LookStage(1003, new(0, -150), new(4, 3, -150), new(-24, 8, -178));

@@ -54,7 +54,7 @@ public sealed class GuidePanel : PanelLogic
     private bool Points => _step.PanelName.Length > 0;
 
     /// <summary>It speaks of what lies in another window, which the player has opened, or belongs to a battle that is a lesson itself.</summary>
-    private bool IsDue => _step.Force == 1 || _shown?.Over != null || _step.PanelName is not ("" or nameof(PlayerMainPanel));
+    private bool IsDue => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Over != null || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
     /// <summary>The player has opened the menu or the list of his buffs, and the step speaks of something else.</summary>
     private bool IsBehindMenu => _step.Force != 1 && UIManager.GetPanelScript<PlayerMainPanel>() is { } main

@@ -20,10 +20,16 @@ public sealed class LightningCurve : Component
 
     /// <summary>Flashes again, for up to twice that time.</summary>
     public bool loop;
-    public Curve curve = new();
+    /// <summary>From the first brightness to the last one, and back twice on the way.</summary>
+    public Curve curve = new() { Keys = [new(0, 0), new(0.2f, 0.95f), new(0.3f, 0.2f), new(0.5f, 0.8f), new(0.6f, 0.4f), new(1, 1)] };
+
+    private static readonly Color s_flash = new(0.78f, 0.86f, 1);
+
+    /// <summary>There is one sun, which two would leave in the wrong light.</summary>
+    private static LightningCurve? s_last;
 
     private Light? _sun;
-    private float _usualBrightness;
+    private (Color Color, float Brightness) _usual;
     private Tween? _flash;
 
     /// <summary>Plays a sound on a node; true when it belongs to a cutscene.</summary>
@@ -31,13 +37,15 @@ public sealed class LightningCurve : Component
 
     public void StartLighning()
     {
-        EndLightning();
+        s_last.OrNull()?.EndLightning();
+        s_last = this;
         Shader.SetGlobalSwitch("MAIN_LIGHT", true);
         ShowEffect(true);
         float seconds = loop ? singletime * (1 + Random.Shared.NextSingle()) : singletime;
         TimerManager.AddTimer(TimerName, seconds, EndLightning);
         _sun = World.Find("sunLight")?.GetComponent<Light>();
-        _usualBrightness = _sun.OrNull()?.Intensity ?? 0;
+        if (_sun != null)
+            (_usual, _sun.Color) = ((_sun.Color, _sun.Intensity), s_flash);
         _flash = Tween.Value(startValue, endValue, singletime, SetBrightness, this).WithCurve(curve.Evaluate);
         if (loop)
             _flash.Loop();
@@ -52,7 +60,8 @@ public sealed class LightningCurve : Component
         _flash = null;
         TimerManager.Destroy(TimerName);
         Shader.SetGlobalSwitch("MAIN_LIGHT", false);
-        SetBrightness(_usualBrightness);
+        if (_sun != null)
+            (_sun.Color, _sun.Intensity) = _usual;
         ShowEffect(false);
     }
 

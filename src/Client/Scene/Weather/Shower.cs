@@ -15,9 +15,15 @@ public sealed class Shower : Component
     /// <summary>Clouds come before the first drops, and the rain can be heard from then on.</summary>
     private const float DropsFrom = 0.35f;
 
+    private const float LightningAway = 190;
+
+    /// <summary>Seconds from one flash to the next, or up to twice as many.</summary>
+    private const double LeastPause = 14;
+
     private readonly List<RainLayer> _layers = [];
     private Node _sound = null!;
     private double _nextSound;
+    private double _nextFlash;
     private Action? _whenOver;
     private float _part;
 
@@ -48,6 +54,7 @@ public sealed class Shower : Component
         foreach (var layer in _layers)
             layer.Strength = rain;
         Sound(rain);
+        Flash(rain);
         if (_part == 0)
             _whenOver?.Invoke();
     }
@@ -56,6 +63,20 @@ public sealed class Shower : Component
     {
         World.Atmosphere.Overcast = 0;
         SoundControl.RemoveAudio(_sound);
+    }
+
+    /// <summary>Lightning far off, ahead of whoever looks, once it rains hard.</summary>
+    private void Flash(float rain)
+    {
+        if (World.Clock.Time < _nextFlash || rain < 1 || Node.GetComponentBelow<LightningCurve>() is not { } lightning)
+            return;
+        if (_nextFlash > 0 && AudioListener.Active is { } eye)
+        {
+            var ahead = eye.Node.Forward with { Y = 0 };
+            lightning.Node.Position = eye.Node.Position + (ahead * (LightningAway / ahead.Length()));
+            lightning.StartLighning();
+        }
+        _nextFlash = World.Clock.Time + LeastPause + (Random.Shared.NextDouble() * LeastPause);
     }
 
     /// <summary>The sound hangs over the listener, far up while it only drizzles. It is asked for again and again, since a film silences it.</summary>

@@ -35,6 +35,9 @@ internal struct FrameConstants
     /// <summary>Whom a camera follows is seen with so much room around him.</summary>
     public const float SubjectRoom = 3;
 
+    /// <summary>With so much light from the sky clouds are as bright as by day.</summary>
+    private const float CloudyDay = 0.6f;
+
     private static readonly Vector4 s_cloud = new(0.56f, 0.62f, 0.66f, 1);
 
     private static readonly ShaderSwitches s_fogSwitches =
@@ -85,14 +88,16 @@ internal struct FrameConstants
     /// <summary>Under clouds little comes straight from the sun, everything is greyer, and the far hills go first.</summary>
     private void SetClouds(float clouds)
     {
+        float light = MathF.Min(1, Vector3.Dot(AmbientSky.AsVector3(), new(0.3f, 0.5f, 0.2f)) / CloudyDay);
+        Vector4 cloud = (s_cloud * light * light) with { W = 1 };
         SunColor = Grey(SunColor, clouds * 0.6f) * (1 - 0.72f * clouds);
         (AmbientSky, AmbientEquator, AmbientGround) = (Dull(AmbientSky), Dull(AmbientEquator), Dull(AmbientGround));
         (LinearFogColor, DenseFogColor, LowFogColor) = (Cover(LinearFogColor), Cover(DenseFogColor), Cover(LowFogColor));
         FogParams.Y *= 1 + 1.8f * clouds;
-        LowFogParams.Z = clouds;
+        (LowFogParams.Z, LowFogParams.W) = (clouds, light * light);
 
         Vector4 Dull(Vector4 light) => Grey(light, clouds * 0.5f) * (1 - 0.16f * clouds);
-        Vector4 Cover(Vector4 fog) => Vector4.Lerp(fog, s_cloud, clouds * 0.85f);
+        Vector4 Cover(Vector4 fog) => Vector4.Lerp(fog, cloud, clouds * 0.85f);
         static Vector4 Grey(Vector4 color, float part) => Vector4.Lerp(color, new(Vector3.Dot(color.AsVector3(), new(0.3f, 0.5f, 0.2f))), part);
     }
 

@@ -73,7 +73,7 @@ void main()
 #ifdef OVERCAST
     vec2 place = direction.xz / (height + 0.2) + CameraPosition.w * 0.01;
     float thick = noise(place * 0.7) * 0.6 + noise(place * 1.9) * 0.3 + noise(place * 4.7) * 0.1;
-    vec3 clouds = mix(vec3(0.56, 0.62, 0.66), mix(vec3(0.5, 0.55, 0.6), vec3(0.3, 0.35, 0.41), thick), smoothstep(0.0, 0.5, height));
+    vec3 clouds = mix(vec3(0.56, 0.62, 0.66), mix(vec3(0.5, 0.55, 0.6), vec3(0.3, 0.35, 0.41), thick), smoothstep(0.0, 0.5, height)) * LowFogParams.w;
     color = mix(color, clouds, LowFogParams.z * 0.94);
 #endif
     // Where the ground ends in fog, the sky begins in it.

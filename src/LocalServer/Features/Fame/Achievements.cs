@@ -25,8 +25,8 @@ public sealed class Achievements : IFeature
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
-        // The gourd comes by itself.
-        ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows.Count(static row => (int)row[0] != Fights.Fighting.GourdQuest),
+        // The gourd comes by itself, and what is learnt in the first battle is no quest to players.
+        ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows.Count(row => role.World.Tables.Get<TaskData>().Find((int)row[0]) is { Type: not TaskType.Type.QUEST_TYPE_GUIDE }),
         ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,
         ["mount"] = static role => role.Record("ride_skin_rec").Count,
         ["partner"] = static role => Partner.All(role).Length,

@@ -22,7 +22,12 @@ internal sealed class Guides : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Welcome);
+        // Old roles, too, count as new to a feature that they don't know.
+        features.OnNewRole(static player =>
+        {
+            if (player.Record(TaskCompleteRecordId).Count == 0)
+                Welcome(player);
+        });
 
         // What has happened before is no occasion any more.
         features.OnArriving(static player =>
@@ -40,6 +45,9 @@ internal sealed class Guides : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Next, (player, request) => GoOn(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Message.Restart, (player, request) => Restart(player, request.Int()));
     }
+
+    /// <summary>Takes all guides back.</summary>
+    public static void Clear(Player player) => Rows(player).Clear();
 
     private sealed class Seen
     {
@@ -74,11 +82,9 @@ internal sealed class Guides : IFeature
             End(player, rule.Id);
     }
 
-    private static void Welcome(Player player)
+    /// <summary>Begins what a new role is shown in the valley.</summary>
+    public static void Welcome(Player player)
     {
-        // Old roles, too, count as new to a feature that they don't know.
-        if (player.Record(TaskCompleteRecordId).Count > 0)
-            return;
         foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(static rule => rule is { Function: 0, Quest: 0, After: 0 }))
             Begin(player, rule.Id);
     }

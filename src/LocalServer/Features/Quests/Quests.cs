@@ -106,6 +106,14 @@ internal sealed class Quests : IFeature
             rows.RemoveAt(row);
     }
 
+    /// <summary>Takes a quest back that has been done.</summary>
+    public static void Finish(Player player, int id)
+    {
+        Withdraw(player, id);
+        if (!HasDone(player, id))
+            player.Record(TaskCompleteRecordId).Add(id);
+    }
+
     /// <summary>Lets the main story go on at a quest, as if all before it were done.</summary>
     public static void Jump(Player player, int id)
     {

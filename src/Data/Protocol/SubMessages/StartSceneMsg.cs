@@ -1,6 +1,6 @@
-namespace Orrin.Client.Quests;
+namespace Orrin.Data.Protocol;
 
-/// <summary>The sub-messages of CLIENT_CUSTOMMSG_STARTSCENE.</summary>
+/// <summary>What clients say of the first battle.</summary>
 public enum StartSceneMsg
 {
     START_SCENE_CANCEL_WARING_SKILL_STOP = 0,

@@ -1,0 +1,128 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Client.Login;
+using Orrin.Client.MainView;
+using Orrin.Client.Objects;
+using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
+using Orrin.Client.Scene;
+using Orrin.Client.Ui;
+using Orrin.Engine;
+using Orrin.Engine.Platform;
+using static Orrin.Desktop.Journeys.Autopilot;
+
+namespace Orrin.Desktop.Journeys;
+
+/// <summary>The first battle, from its film to the morning after it, as a new player goes through it.</summary>
+public sealed partial class Journey
+{
+    private Step[] Evening =>
+    [
+        new("login", ReachLogin),
+        new("guest", SignIn),
+        new("story", HearStory),
+        new("strokes", () => FightFor("skill01"), "4100015"),
+        new("skill", () => FightFor("skill03")),
+        new("skills", () => FightFor("shanbi", isTaught: true)),
+        new("dodge", DodgeBlow),
+        new("captain", BeatCaptain),
+        new("thunder", SeeThunder),
+        new("potion", DrinkTea),
+        new("flight", FlyAway),
+        new("morning", WakeUp),
+    ];
+
+    private static bool IsShown(string skill) => Shown<PlayerMainPanel>(skill) != null;
+
+    private IEnumerator<Wait?> HearStory()
+    {
+        yield return _pilot.Click<CreateRolePanel>("BtnCreateRole");
+        yield return Until(() => ObjectManager.mRole is { IsRoleReady: true } && SequenceControl.isTotlePlaying, "the film");
+        yield return Wait.Seconds(10);
+        yield return Photograph("film");
+        yield return Until(() => !SequenceControl.isTotlePlaying && IsShown("pg"), "the battle");
+        Expect(GameSceneManager.bInBattleGuideScene() && !IsShown("skill01") && !IsShown("skill06") && Shown<PlayerMainPanel>("map") == null, "nothing but the stroke");
+        yield return Wait.Seconds(3);
+    }
+
+    /// <summary>Fights until the next lesson has begun.</summary>
+    private IEnumerator<Wait?> FightFor(string skill, bool isTaught = false)
+    {
+        var sword = new Swordsman(_pilot);
+        yield return Until(
+            () =>
+            {
+                if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().Where(static one => !one.Dead).MinBy(static one => Vector3.Distance(one.Position, Role.Position)) is { } enemy)
+                    sword.Fight(enemy);
+                else
+                    sword.Release();
+                return IsShown(skill) && (!isTaught || Role.Get<FirstBattle>().CancelWarningSkillStopAction != null);
+            },
+            skill);
+        sword.Release();
+        yield return Wait.Seconds(1);
+    }
+
+    /// <summary>The captain waits with his blow, and nobody can strike him meanwhile.</summary>
+    private IEnumerator<Wait?> DodgeBlow()
+    {
+        yield return Wait.Seconds(2);
+        Expect(Role.Get<FirstBattle>().CancelWarningSkillStopAction != null, "the captain to wait");
+        Hand.Strike(Key.Q);
+        yield return Until(() => Role.Get<FirstBattle>().CancelWarningSkillStopAction == null, "his blow to land");
+    }
+
+    private IEnumerator<Wait?> BeatCaptain()
+    {
+        var sword = new Swordsman(_pilot);
+        yield return Until(
+            () =>
+            {
+                if (ObjectManager.CanBeAttackObjects.OfType<CNpcObject>().FirstOrDefault(static one => !one.Dead) is { } captain)
+                    sword.Answer(captain);
+                return SequenceControl.isTotlePlaying;
+            },
+            "the film of the tiger");
+        sword.Release();
+    }
+
+    private static IEnumerator<Wait?> SeeThunder()
+    {
+        yield return Wait.Seconds(5);
+    }
+
+    private IEnumerator<Wait?> DrinkTea()
+    {
+        yield return Until(() => IsShown("skill06"), "the potion");
+        yield return Wait.Seconds(0.7);
+        Hand.Strike(Key.D5);
+        yield return Until(() => IsShown("QingGongShow"), "the way out");
+    }
+
+    private IEnumerator<Wait?> FlyAway()
+    {
+        for (int leap = 0; leap < 3; leap++)
+        {
+            yield return Until(() => IsShown("QingGongShow"), "the next leap");
+            yield return Wait.Seconds(0.3);
+            Hand.Strike(Key.Space);
+            yield return Until(() => !IsShown("QingGongShow"), "the leap");
+        }
+    }
+
+    /// <summary>All that the battle has hidden is there again, and what it has lent is gone.</summary>
+    private IEnumerator<Wait?> WakeUp()
+    {
+        yield return Until(
+            () =>
+            {
+                if (IsShown("QingGongShow"))
+                    Hand.Strike(Key.Space);
+                return GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true };
+            },
+            "the valley");
+        SequenceControl.StopAllCG(resetCam: true);
+        yield return Until(() => IsShown("skill06") && IsShown("skill05") && IsShown("map") && IsShown("MainTask") && !IsShown("SkipBattle") && !UIManager.IsWorldCovered, "the whole window");
+        yield return Wait.Seconds(3);
+    }
+}

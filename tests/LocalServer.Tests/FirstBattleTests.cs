@@ -1,0 +1,122 @@
+using System.IO;
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Where new roles begin, and how they come out of it.</summary>
+public sealed class FirstBattleTests : IDisposable
+{
+    private const int Battle = 3001, Valley = 11;
+
+    /// <summary>Quests by which the client knows what there is to learn.</summary>
+    private const int Potion = 309007, Leap = 309015;
+
+    private readonly ServerOptions options = Morning.Options with { BeginsInBattle = true, ShowsFilms = false, Saves = Directory.CreateTempSubdirectory("orrin").FullName };
+    private GameServer server;
+    private GameClient client = new();
+
+    public FirstBattleTests()
+    {
+        server = new GameServer(options);
+        Enter("Wei");
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        Directory.Delete(options.Saves!, recursive: true);
+    }
+
+    [Fact]
+    public void All_skills_are_lent_and_nobody_dies()
+    {
+        Assert.Equal((Battle, 5, 1), (Scene, Skills, Enemies("tale_bandit") > 0 ? 1 : 0));
+        server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP * 2, by: null));
+        Assert.True(server.Ask(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
+
+        Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
+        client.Until(() => Scene == Valley);
+        ExpectBeginner();
+    }
+
+    [Fact]
+    public void Lesson_follows_lesson_until_the_flight_ends_in_the_valley()
+    {
+        foreach (int count in (int[])[2, 3, 5])
+        {
+            client.Until(() => Enemies("tale_bandit") == count);
+            Defeat("tale_bandit");
+        }
+
+        // He can't be struck before the player has dodged.
+        client.Until(() => Enemies("tale_captain") == 1);
+        Assert.False(server.Ask(static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
+        Say(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP);
+        client.Until(() => server.Ask(static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
+        Defeat("tale_captain");
+
+        client.Until(() => Enemies("tale_tiger") == 1);
+        server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP / 2, by: null));
+        client.Until(() => Doing(Potion));
+        Say(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
+        client.Until(() => Doing(Leap));
+        Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
+        client.Until(() => Scene == Valley);
+        ExpectBeginner();
+    }
+
+    [Fact]
+    public void Who_loses_the_connection_comes_back_into_it_and_who_comes_back_to_another_server_into_the_valley()
+    {
+        client.Dispose();
+        client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        Enter("Wei");
+        Assert.Equal((Battle, 5), (Scene, Skills));
+
+        client.Dispose();
+        server.Dispose();
+        server = new GameServer(options);
+        Enter("Wei");
+        Assert.Equal(Valley, Scene);
+        ExpectBeginner();
+    }
+
+    private int Scene => server.Ask(static world => Hero(world).Scene?.Number ?? 0);
+
+    /// <summary>How many of his career's five skills he has.</summary>
+    private int Skills => server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items.Count(static one => one.Get(ObjPropDefine.PropConfig, "").StartsWith("12", StringComparison.Ordinal)));
+
+    private static Player Hero(GameWorld world) => world.Role("Wei")!;
+
+    private int Enemies(string kind) => server.Ask(world => Hero(world).Scene?.Bodies.OfType<Monster>().Count(one => one.Row.Id == kind && !one.IsDead) ?? 0);
+
+    private void Defeat(string kind) => server.Change(world =>
+    {
+        foreach (Monster one in Hero(world).Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == kind && !one.IsDead).ToArray())
+            one.Hurt(one.MaxHP, Hero(world));
+    });
+
+    private bool Doing(int lesson) => server.Ask(world => Hero(world).Record(TaskRecordId).Find(0, lesson) >= 0);
+
+    private void Say(StartSceneMsg what) => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)what);
+
+    /// <summary>He has what every new role has in the valley, and nothing else.</summary>
+    private void ExpectBeginner()
+    {
+        Assert.Equal((1, "101", "1"), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))), server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
+
+        static string KeysOf(World.Record record) => string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
+    }
+
+    private void Enter(string name)
+    {
+        client = new GameClient();
+        client.Connect(server.ListAddress);
+        client.Play(name);
+        client.Until(() => server.Ask(static world => Hero(world).IsPlayed));
+    }
+}
