@@ -1,11 +1,14 @@
 using System.Numerics;
+using Orrin.Client.Combat;
 using Orrin.Client.Movement;
 using Orrin.Client.Tests.Role;
+using Orrin.Client.Units;
+using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 
 namespace Orrin.Client.Tests.Movement;
 
-/// <summary>A role that fights by itself doesn't also walk somewhere by itself.</summary>
+/// <summary>A role that fights by itself drinks when it has to, and doesn't also walk somewhere by itself.</summary>
 public sealed class AutoPlayTests : ServedRole
 {
     [Fact]
@@ -17,6 +20,24 @@ public sealed class AutoPlayTests : ServedRole
         Assert.Equal((false, true), (HangUpManager.Hangup, IsAboutToWalk));
         HangUpManager.SetHangUp();
         Assert.Equal((true, false), (HangUpManager.Hangup, IsAboutToWalk));
+        HangUpManager.CloseHangup();
+    }
+
+    /// <summary>Only a role that stands in the scene can drink.</summary>
+    [Fact]
+    public void Below_half_of_its_health_it_drinks()
+    {
+        Role.mDynamicUnit = new DynamicUnit(1);
+        int potions = SkillControl.PotionsLeft;
+        Assert.True(potions > 0, "a new role has potions");
+        HangUpManager.SetHangUp();
+        Serve(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP * 3 / 5));
+        Wait(2);
+        Assert.Equal(potions, SkillControl.PotionsLeft);
+
+        Serve(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP / 3));
+        Wait(2);
+        Until(() => SkillControl.PotionsLeft == potions - 1 && Role.mHp > Role.mMaxHP / 2);
         HangUpManager.CloseHangup();
     }
 

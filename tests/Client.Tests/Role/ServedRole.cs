@@ -32,7 +32,7 @@ public abstract class ServedRole : PanelFixture
     private const string Self = "Wei";
 
     private readonly Action<string> _packetOutput = PacketLog.Output;
-    private readonly GameServer _server = new();
+    private readonly GameServer _server = new(new() { BeginsInBattle = false });
     private readonly GameClient _client;
     private int _changes;
 

@@ -159,8 +159,9 @@ internal sealed class AreaBattle : Battle
 
     private void Wake(Beast beast)
     {
-        beast.Body = (Fighter)World.Summon(beast.Row.ID, Scene, World.PlaceOf(beast.Row.NpcID));
-        beast.By = 0;
+        var body = (Monster)World.Summon(beast.Row.ID, Scene, World.PlaceOf(beast.Row.NpcID));
+        body.Grow(Level);
+        (beast.Body, beast.By) = (body, 0);
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_REFRESH_PROMPT, beast.Row.ID);
         foreach (Player player in Scene.Players)
             TellBeasts(player);

@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>A zone with a boss, who must be beaten in time. His guards needn't be.</summary>
+/// <summary>A zone with a boss, who must be beaten in time. His guards needn't be. All are as strong as befits the level for which the zone is meant.</summary>
 internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, SecretItemTpl row, ZoneFoe foes) : Run(world, scene, TimeSpan.FromSeconds(row.LimitTime))
 {
     private const int BetweenCounts = 2;
@@ -16,7 +16,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
 
     /// <summary>How it went, as each of them hears it.</summary>
     private readonly Dictionary<Player, object[]> results = [];
-    private Body? boss;
+    private Monster? boss;
 
     protected override void OnStage(int stage)
     {
@@ -24,8 +24,9 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             return;
         Place place = new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start);
         for (int i = 0; i < foes.Guards; i++)
-            World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 });
-        boss = Summon(foes.Boss, place);
+            ((Monster)World.Summon(foes.Guard, Scene, place with { X = place.X + (i - foes.Guards / 2) * 5, Z = place.Z - 6 })).Grow(zone.RecommendLevel);
+        boss = (Monster)Summon(foes.Boss, place);
+        boss.Grow(zone.RecommendLevel);
     }
 
     protected override void OnEnter(Player player) => Tell(player, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
@@ -43,7 +44,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     {
         if (SecondsLeft % BetweenCounts != 0)
             return;
-        object[][] rows = [.. Members.Select(one => (object[])[new WideStr(one.Name), one.Job, ((Fighter)boss!).WoundsBy(one)])];
+        object[][] rows = [.. Members.Select(one => (object[])[new WideStr(one.Name), one.Job, boss!.WoundsBy(one)])];
         foreach (Player player in Scene.Players)
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, [rows.Length, .. rows.SelectMany(static one => one)]);
     }
@@ -56,7 +57,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             foreach (Player player in Members)
                 Plans.Count(player, static plan => plan.Zones++);
         }
-        object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), ((Fighter)boss!).WoundsBy(one)])];
+        object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), boss!.WoundsBy(one)])];
         foreach (Player player in Members.Where(static one => one.Traveller is null))
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, results[player] = isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
         foreach (Player player in Members.Where(one => isWon && one.Traveller is null))

@@ -7,8 +7,8 @@ namespace Orrin.LocalServer.Features.Trade;
 /// <summary>Travellers in the auction house: they keep its stalls full, and buy some of what players put up.</summary>
 internal sealed class Merchants : IFeature
 {
-    private const int Common = 34;
-    private const int Rare = 6;
+    private const int Common = 100;
+    private const int Rare = 25;
     private const int PurchasesADay = 6;
     private const int ShortestOffer = 2 * 3600;
     private const int LongestOffer = 12 * 3600;
