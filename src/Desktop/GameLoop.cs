@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO;
+using System.Runtime.InteropServices;
 using System.Threading;
 using Orrin.Client.App;
 using Orrin.Desktop.Journeys;
@@ -27,7 +28,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
     private readonly Stopwatch _sincePicture = Stopwatch.StartNew();
     private int _frame;
     private bool _isHurried;
-    private bool _hasQuit;
+    private volatile bool _hasQuit;
 
     private bool IsDone => window.IsClosing || _hasQuit || (options.Frames > 0 && _frame >= options.Frames);
 
@@ -37,12 +38,22 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
             : options.Stage == null ? null
             : StageList.Named(options.Stage);
         LogSystem.mDebugLevel = EnumLogLevel.Warning;
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
+        using var left = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Quit);
         while (!IsDone)
         {
             stage = Show(stage);
             if (!IsDone)
                 Bundles.Sweep();
         }
+    }
+
+    /// <summary>The system wants the game to end. It does so in order, unless somebody asks twice.</summary>
+    private void Quit(PosixSignalContext signal)
+    {
+        signal.Cancel = !_hasQuit;
+        _hasQuit = true;
     }
 
     /// <summary>Returns the stage that the player wants to see next.</summary>

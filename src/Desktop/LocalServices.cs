@@ -17,8 +17,8 @@ internal sealed class LocalServices : IDisposable
     private static readonly TimeSpan s_often = TimeSpan.FromSeconds(1);
 
     private readonly CancellationTokenSource _end = new();
-    private readonly Task<GameServer?>? _heir;
-    private readonly Task<GameServer>? _game;
+    private readonly Task<GameServer?>? _server;
+    private readonly bool _isFirst;
     private readonly WebServer _web;
     private readonly string _realm;
 
@@ -29,24 +29,24 @@ internal sealed class LocalServices : IDisposable
         string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
         _realm = elsewhere is var (host, port) ? $"{host}:{port}" : "";
 
-        // A second game plays on the server of the first, as long as there is one.
-        if (elsewhere == null && GameServer.Find(saves) is { } other)
+        // A second game plays on the server of the first, as long as there is one, and then starts one where logins still look for it.
+        if (elsewhere == null)
         {
-            elsewhere = ($"{other.Address}", other.Port);
-            _heir = Inherit(saves, other.Port);
+            var other = GameServer.Find(saves);
+            _isFirst = other == null;
+            elsewhere = other == null ? null : ($"{other.Address}", other.Port);
+            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.Port ?? 0, BeginsInBattle = beginsInBattle, Log = Log }));
         }
 
-        // Reading its tables takes a moment, in which the launch can go on.
-        _game = elsewhere == null ? Task.Run(() => new GameServer(new ServerOptions { Saves = saves, BeginsInBattle = beginsInBattle, Log = Log })) : null;
         _web = new(new()
         {
-            ListServer = _game == null ? null : () => _game.Result.ListAddress,
+            ListServer = _isFirst ? () => Game!.ListAddress : null,
             RemoteListServer = elsewhere ?? default,
             ServerName = name,
             Assets = Path.Combine(Folders.Packaged, "ABVersions"),
             Notices = [("Welcome to Orrin", "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
             Saves = saves,
-            Paid = order => (_game?.Result ?? (_heir is { IsCompleted: true } ? _heir.Result : null))?.Ask(world => Orders.Grant(world, order)),
+            Paid = order => (_server is { IsCompleted: true } ? _server.Result : null)?.Ask(world => Orders.Grant(world, order)),
             Log = Log,
         });
     }
@@ -54,31 +54,33 @@ internal sealed class LocalServices : IDisposable
     public Platform Profile => new() { bdm = _web.VersionAddress, realm = _realm };
 
     /// <summary>Null when the game plays elsewhere.</summary>
-    public GameServer? Game => _game?.Result;
+    public GameServer? Game => _isFirst ? _server!.Result : null;
 
     public void Dispose()
     {
         _end.Cancel();
         _web.Dispose();
-        _game?.Result.Dispose();
-        _heir?.Result?.Dispose();
+        _server?.Result?.Dispose();
     }
 
-    /// <summary>Waits for the end of the first game's server, then starts one here where logins still look for it.</summary>
-    private async Task<GameServer?> Inherit(string saves, int port)
+    /// <summary>Starts a server as soon as no other game has one, and no other program holds what was saved.</summary>
+    private async Task<GameServer?> Host(ServerOptions options)
     {
-        try
+        while (!_end.IsCancellationRequested)
         {
-            do
-                await Task.Delay(s_often, _end.Token).ConfigureAwait(false);
-            while (GameServer.Find(saves) != null);
-            return new GameServer(new ServerOptions { Saves = saves, Port = port, Log = Log });
+            try
+            {
+                if (options.Port == 0 || GameServer.Find(options.Saves!) == null)
+                    return new GameServer(options);
+            }
+            catch (Exception error) when (error is SocketException || error.GetType() == typeof(IOException))
+            {
+                // Whoever is in the way may go.
+                Log(error.Message);
+            }
+            await Task.Delay(s_often).ConfigureAwait(false);
         }
-        catch (Exception error) when (error is OperationCanceledException or SocketException)
-        {
-            // The game ends, or a third one was faster.
-            return null;
-        }
+        return null;
     }
 
     private static void Log(string line) => LogSystem.LogWarning(line);

@@ -1,3 +1,4 @@
+using System.IO;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading.Tasks;
@@ -19,6 +20,7 @@ public sealed class GameServer : IDisposable
     private const int SparePlaces = 100;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan Look = TimeSpan.FromSeconds(5);
 
     private readonly ServerOptions options;
     private readonly ServerLoop loop;
@@ -36,21 +38,38 @@ public sealed class GameServer : IDisposable
     private bool hasEnded;
 
     /// <summary>Starts both; clients can connect at once.</summary>
+    /// <exception cref="IOException">Another program holds what was saved.</exception>
     public GameServer(ServerOptions? options = null)
     {
         this.options = options ??= new ServerOptions();
+        owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
+        saves = new SaveFile(options.Saves, "saves", options.Log, mayWrite: owner is not null);
+        if (saves.Forgets)
+            options.Log($"Another server has {options.Saves}: what happens here is not saved.");
+        try
+        {
+            saves.Load("account-*", "world");
+        }
+        catch (IOException)
+        {
+            owner?.Dispose();
+            throw;
+        }
         loop = new ServerLoop(options.Log);
         world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms, BeginsInBattle = options.BeginsInBattle, ObeysPlayers = options.ObeysPlayers };
         world.Features = features = new FeatureTable(options.Log);
         if (options.Begins is var (day, hour))
             Change(world => world.MoveOn(Hours.Next(world.Next(hour), day)));
-        owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
-        saves = new SaveFile(options.Saves, options.Log, mayWrite: owner is not null);
-        if (saves.Forgets)
-            options.Log($"Another server has {options.Saves}: what happens here is not saved.");
         accounts = loop.Ask(() => new AccountBook(world, saves, options.Log));
         Change(features.Start);
         lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
+        if (options.Heartbeat)
+            Change(world => world.Every(Look, () =>
+            {
+                foreach (Session session in sessions)
+                    session.CloseIfIdle();
+                return true;
+            }));
         int most = options.Capacity + options.LongestQueue + SparePlaces;
         games = new Doorkeeper(options.GamePort, Serve, options.Log, most);
         fights = new Doorkeeper(0, Serve, options.Log, most);
@@ -83,11 +102,19 @@ public sealed class GameServer : IDisposable
     /// <summary>Ends every connection, as a server does that restarts. Clients may come back at once.</summary>
     public void CloseConnections() => ForAll(session => session.Close());
 
+    /// <summary>Ends both, and returns when all is saved.</summary>
     public void Dispose()
     {
-        if (hasEnded)
-            return;
-        hasEnded = true;
+        lock (sessions)
+        {
+            if (!hasEnded)
+                End();
+            hasEnded = true;
+        }
+    }
+
+    private void End()
+    {
         lists.Dispose();
         pages.Dispose();
         games.Dispose();

@@ -150,11 +150,11 @@ public sealed class BagTests : PlayedRole
     [Fact]
     public void NothingIsSpentOnWhatFindsNoRoom()
     {
-        const string box = "Item6010001", ore = "Item2020001";
+        const string box = "Item6010001", coin = "Item2080002";
         Change(player =>
         {
             Bag.Add(player, box, 2);
-            Bag.Add(player, ore, 41);
+            Bag.Add(player, coin, 20);
             Bag.Add(player, Tea, 99 * 38);
             player.Container(13).Clear();
             Bag.Give(player, Tea, 99 * 50);
@@ -163,16 +163,16 @@ public sealed class BagTests : PlayedRole
         void Try()
         {
             Use(1, 2);
-            Send(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, 1, 2);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_ACTIVITY, 1, 6);
             Send(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, 5);
         }
-        (int, int, long) Left() => Ask(player => (Bag.CountOf(player, box), Bag.CountOf(player, ore), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
+        (int, int, long) Left() => Ask(player => (Bag.CountOf(player, box), Bag.CountOf(player, coin), player.Get(ObjPropDefine.FuncActivityAwardState, 0L)));
 
         Try();
-        Assert.Equal((2, 41, 1L << 5), Left());
+        Assert.Equal((2, 20, 1L << 5), Left());
         Change(player => player.Container(13).Clear());
         Try();
-        Assert.Equal((0, 21, 0L), Left());
+        Assert.Equal((0, 12, 0L), Left());
     }
 
     [Fact]

@@ -99,8 +99,13 @@ public sealed class BondTests : PlayedRole
         Assert.Equal(rests, Ask(static player => player.Record(FriendMemRecordId).Get<long>(0, 19)));
         Assert.True(rests > Ask(static player => player.World.Seconds + 500));
 
+        // It also ends with somebody whose role is deleted, and who may come back.
+        Player tamsin = Ask(static player => player.World.Role("Tamsin Vale")!);
+        Change(_ => tamsin.IsDeleted = true);
         Oath(CSSwornMsg.CS_FRIEND_DEL_SWORN, "Tamsin Vale");
         Assert.Equal((0, 1), Ask(Bond));
+        Assert.Equal(0, Ask(_ => tamsin.Record(FriendMemRecordId).Get<int>(0, Friends.OathColumn)));
+        Change(_ => tamsin.IsDeleted = false);
 
         // Nobody has asked: an answer alone binds nobody.
         Oath(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, "Tamsin Vale", 1);

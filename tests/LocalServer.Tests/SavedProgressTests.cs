@@ -37,7 +37,8 @@ public sealed class SavedProgressTests : IDisposable
         Play(server, role => role.Set(ObjPropDefine.PropLevel, Level));
         server.Dispose();
         using (saved.Occupy(isChanging: true))
-            server = Start();
+            Assert.Throws<IOException>(Start);
+        server = Start();
         Assert.Equal(Level, LevelOfRole());
     }
 

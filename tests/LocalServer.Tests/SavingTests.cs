@@ -222,6 +222,28 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void WhatIsPaidAtNightBringsItsGiftsInTheMorning()
+    {
+        const string gift = "Item1010003";
+        const int sums = (int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL, thirty = 2;
+        string order = "";
+        Play(role => order = Orders.Begin(role, "orrin.gold.300")!);
+        Restart();
+        server.Change(world =>
+        {
+            Assert.True(Orders.Grant(world, order));
+            world.MoveOn(world.Next(new(9, 0)));
+        });
+        Play(role =>
+        {
+            (long gold, int gifts) = (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, (int)MessageDefine.CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, sums, thirty);
+            Assert.Equal((gold + 600, gifts + 10), (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift)));
+        });
+    }
+
+    [Fact]
     public void ALetterWaitsForItsReaderAndHoldsWhatHeHasNoRoomFor()
     {
         const int bag = 17;
@@ -392,6 +414,15 @@ public sealed class SavingTests : IDisposable
         saved.Ask($"UPDATE documents SET content = '{world.ToJsonString()}' WHERE name = 'world'");
         server = Start();
         Play(static role => Assert.Equal(7, role.Level));
+
+        // Who finds nothing that makes sense begins anew, and what there was stays beside it.
+        server.Dispose();
+        saved.Ask("UPDATE documents SET content = '[7]'");
+        server = Start();
+        Play(static role => Assert.Equal(1, role.Level));
+        Restart();
+        Play(static role => Assert.Equal(1, role.Level));
+        Assert.Equal(1L, saved.Ask("SELECT count(*) FROM documents WHERE name LIKE 'damaged-%-world' AND content = '[7]'"));
     }
 
     [Fact]

@@ -17,8 +17,6 @@ public sealed partial class SkillBar : MainBlock
 {
     private const int QinggongPlace = 5;
     private const int HpSkillTask = 1501029;
-    private const int MostDodges = 3;
-    private const int DodgeSeconds = 10;
 
     private static readonly SkillSlot[] s_slots =
     [
@@ -37,7 +35,7 @@ public sealed partial class SkillBar : MainBlock
 
     private bool hasInit;
     private Mark? mark;
-    private int _dodges = MostDodges;
+    private int _dodges = Limits.Dodges;
 
     private sealed record SkillSlot(string Button, CustomKeyCode Key, string Icon);
 
@@ -265,8 +263,8 @@ public sealed partial class SkillBar : MainBlock
         if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Learned.GetSkillById(id) is not { } dodge)
             return;
         Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
-        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < MostDodges && (!rest.IsCD || dodge.storageNum > _dodges))
-            rest.StartFn(DodgeSeconds);
+        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < Limits.Dodges && (!rest.IsCD || dodge.storageNum > _dodges))
+            rest.StartFn(Limits.DodgeSeconds);
         _dodges = dodge.storageNum;
     }
 

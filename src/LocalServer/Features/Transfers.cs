@@ -17,8 +17,9 @@ internal sealed class Transfers : IFeature
     /// <summary>
     /// Whether a player may leave for another scene because he wants to: out of no fight, no run and no jail, and into no scene that has a door of its own.
     /// </summary>
-    public static bool MayTravel(Player player, Scene scene) =>
-        MayLeave(player) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
+    /// <inheritdoc cref="MayLeave"/>
+    public static bool MayTravel(Player player, Scene scene, string hindrance = "") =>
+        MayLeave(player, hindrance) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
 
     /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own. Out of his guild's home he may go anywhere.</summary>
     /// <param name="hindrance">What he is told if he may not. A prisoner always hears that he is one.</param>
@@ -41,7 +42,7 @@ internal sealed class Transfers : IFeature
 
     private static void Carry(Player player, Request request)
     {
-        if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene && scene != player.Scene && MayTravel(player, scene))
+        if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene && scene != player.Scene && MayTravel(player, scene, "battle_busy"))
             player.GoTo(scene);
     }
 }

@@ -23,7 +23,6 @@ internal sealed class AccountBook
     private readonly Action<string> log;
     private readonly Dictionary<string, Account> accounts = [];
     private TimeSpan nextWarning;
-    private bool hasLoaded;
     private bool isToSave;
 
     public AccountBook(GameWorld world, SaveFile saves, Action<string> log)
@@ -31,7 +30,8 @@ internal sealed class AccountBook
         (this.world, this.saves, this.log) = (world, saves, log);
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
             world.Add(traveller.CreateRole(world));
-        Load();
+        saves.Read<SavedAccount>(Beginning, Restore);
+        saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
         Save();
         world.Every(BetweenSaves, SaveAgain);
     }
@@ -39,26 +39,29 @@ internal sealed class AccountBook
     /// <summary>How many clients have signed in.</summary>
     public int SignedIn => accounts.Values.Count(account => account.Session is not null);
 
-    /// <summary>The account that the credentials open, made if its name is new; null when they don't fit.</summary>
-    public Account? Open(Credentials credentials)
+    /// <summary>Answers the account that the credentials open, made if its name is new; null when they don't fit. To weigh them takes a while, in which the world goes on.</summary>
+    public void Open(Credentials credentials, Action<Account?> answer)
     {
-        Load();
         if (accounts.TryGetValue(credentials.Account, out Account? known))
-            return known.Accepts(credentials) ? known : null;
-        if (IsHeld(credentials) || credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
-            return null;
-
-        var account = new Account(credentials, saves.Keeps);
-        accounts.Add(account.Name, account);
-        SaveSoon();
-        return account;
+            world.Beside(() => known.Accepts(credentials), fits => answer(fits ? known : null));
+        else if (credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
+            answer(null);
+        else
+            world.Beside(() => new Account(credentials, saves.Keeps), account =>
+            {
+                // Somebody may have been faster.
+                if (!accounts.TryAdd(account.Name, account))
+                {
+                    Open(credentials, answer);
+                    return;
+                }
+                SaveSoon();
+                answer(account);
+            });
     }
 
     /// <summary>To whom a role belongs; null for travellers.</summary>
     public Account? Of(Player role) => accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
-
-    /// <summary>Whether nobody knows yet what the account has: another program holds what is saved, or another server understands it.</summary>
-    public bool IsHeld(Credentials credentials) => !hasLoaded || saves.IsUseless(NameOf(credentials.Account));
 
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
@@ -76,7 +79,7 @@ internal sealed class AccountBook
     public void Save()
     {
         isToSave = false;
-        if (!saves.Keeps || !hasLoaded)
+        if (!saves.Keeps)
             return;
         Account[] changed = [.. accounts.Values.Where(static account => account.Roles.Count == 0 || account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
         saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(world))]);
@@ -96,7 +99,6 @@ internal sealed class AccountBook
 
     private bool SaveAgain()
     {
-        Load();
         Save();
         if (saves.Forgets && ServerLoop.Now >= nextWarning)
         {
@@ -105,15 +107,6 @@ internal sealed class AccountBook
                 Notices.Tell(player, "sys_not_saved");
         }
         return true;
-    }
-
-    private void Load()
-    {
-        if (hasLoaded || !saves.Load())
-            return;
-        hasLoaded = true;
-        saves.ReadAll<SavedAccount>(Beginning, Restore);
-        saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
     }
 
     private void Restore(SavedAccount saved)

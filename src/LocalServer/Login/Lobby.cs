@@ -7,10 +7,13 @@ namespace Orrin.LocalServer.Login;
 /// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
 internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity, int longestQueue)
 {
-    /// <summary>To try a password takes the server a while, in which all others wait.</summary>
+    /// <summary>Whoever guesses passwords has to come anew after so many.</summary>
     private const int MostRefusals = 5;
 
     private readonly List<Arrival> queue = [];
+
+    /// <summary>Whether somebody waits for a place.</summary>
+    public bool IsFull => queue.Count > 0;
 
     private sealed record Arrival(Session Session, Account Account, string Role)
     {
@@ -31,14 +34,28 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             LetIn(session, owner, guest, enter);
             return;
         }
-        if (accounts.Open(credentials) is not { } account)
+        session.Wait();
+        accounts.Open(credentials, account =>
         {
-            session.Refuse(accounts.IsHeld(credentials) ? LoginError.RoleNotLoaded : LoginError.WrongPassword);
-            if (++session.Refusals == MostRefusals)
-                session.Close();
-            return;
-        }
+            if (session.HasEnded)
+                return;
+            if (account is not null)
+                Line(session, account, role);
+            else
+                Refuse(session);
+            session.GoOn();
+        });
+    }
 
+    private static void Refuse(Session session)
+    {
+        session.Refuse(LoginError.WrongPassword);
+        if (++session.Refusals == MostRefusals)
+            session.Close();
+    }
+
+    private void Line(Session session, Account account, string role)
+    {
         // Whoever comes back after a lost connection takes the place of the old one, in the game or in the queue, not the end of the queue.
         int place = account.Session is not null ? 0 : queue.FindIndex(arrival => arrival.Account == account);
         Session? earlier = account.Session ?? (place < 0 ? null : queue[place].Session);

@@ -9,9 +9,16 @@ namespace Orrin.LocalServer.Net;
 /// <summary>What the server knows of one client while it is connected.</summary>
 internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
 {
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan LongestChoice = TimeSpan.FromMinutes(3);
+
     private int describedVersion;
     private bool isClient;
-    private bool hasEnded;
+
+    /// <summary>What he says while something is worked out for him; null when he waits for nothing.</summary>
+    private Queue<byte[]>? held;
+    private TimeSpan heard = ServerLoop.Now;
+    private TimeSpan chooses = ServerLoop.Now;
 
     /// <summary>The account, once the client has proved that it is its own.</summary>
     public Account? Account { get; set; }
@@ -21,6 +28,8 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 
     /// <summary>How often he couldn't sign in.</summary>
     public int Refusals { get; set; }
+
+    public bool HasEnded { get; private set; }
 
     public Lobby Lobby => lobby;
 
@@ -61,6 +70,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     {
         Player?.Quit();
         Player = null;
+        chooses = ServerLoop.Now;
         Send(ServerMessages.ExitScene());
         Send(ServerMessages.LoginSucceed(Account!, world.Now));
     }
@@ -71,8 +81,14 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// </summary>
     public void Receive(byte[] message)
     {
-        if (hasEnded)
+        heard = ServerLoop.Now;
+        if (HasEnded)
             return;
+        if (held is not null)
+        {
+            held.Enqueue(message);
+            return;
+        }
         try
         {
             isClient |= ClientMessages.Answer(this, message);
@@ -87,9 +103,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     /// <summary>The client has gone, or is no longer wanted.</summary>
     public void End()
     {
-        if (hasEnded)
+        if (HasEnded)
             return;
-        hasEnded = true;
+        HasEnded = true;
         Player?.Quit();
         Player = null;
         lobby.Leave(this);
@@ -101,6 +117,23 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     {
         End();
         connection.Close();
+    }
+
+    /// <summary>Whatever he says from now on waits for <see cref="GoOn"/>.</summary>
+    public void Wait() => held = new();
+
+    public void GoOn()
+    {
+        (Queue<byte[]> all, held) = (held!, null);
+        foreach (byte[] message in all)
+            Receive(message);
+    }
+
+    /// <summary>Ends the connection of a player of whom nothing has been heard for a while, and of somebody who chooses no role while others wait for his place.</summary>
+    public void CloseIfIdle()
+    {
+        if (Player is not null ? ServerLoop.Now > heard + LongestSilence : Account is not null && lobby.IsFull && ServerLoop.Now > chooses + LongestChoice)
+            Close();
     }
 
     /// <summary>Ends the connection of somebody who says nothing, or nothing that a client begins with.</summary>

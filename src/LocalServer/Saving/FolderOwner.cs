@@ -25,6 +25,10 @@ internal sealed class FolderOwner : IDisposable
         try
         {
             Directory.CreateDirectory(folder);
+
+            // It also holds the secrets of accounts.
+            if (!OperatingSystem.IsWindows())
+                File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             var held = new FileStream(Path.Combine(folder, Lock), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             File.Delete(Path.Combine(folder, Address));
             return new(folder, held);

@@ -1,43 +1,28 @@
 using System.IO;
 using System.Linq;
 using System.Text.Json;
-using System.Threading;
 using System.Threading.Tasks;
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>
-/// The database in which a server remembers: JSON documents by their names. All that has changed is written as one, so that a server that is killed leaves
-/// one moment whole. A database that is damaged is set aside, and what can still be read of it goes into a new one. One that another program holds
-/// is read later, and stays as it is until then. So does, for good, a document with which this server can do nothing.
+/// A database in which a server remembers: JSON documents by their names. All that has changed is written as one, so that a server that is killed leaves one
+/// moment whole. Whatever makes no sense is kept beside what takes its place, and keeps nobody out.
 /// </summary>
 /// <param name="folder">Where it lies; null forgets everything.</param>
 /// <param name="mayWrite">False while the folder belongs to another server.</param>
-internal sealed class SaveFile(string? folder, Action<string> log, bool mayWrite = true) : IDisposable
+internal sealed class SaveFile(string? folder, string name, Action<string> log, bool mayWrite = true) : IDisposable
 {
-    /// <summary>How the system's errors are numbered that tell of damage.</summary>
-    private const int Corrupt = 11, NoDatabase = 26;
+    private static readonly JsonSerializerOptions layout =
+        new() { Converters = { new SavedValue() }, RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
-    private static readonly JsonSerializerOptions layout = new()
-    {
-        Converters = { new SavedValue() },
-        RespectNullableAnnotations = true,
-        RespectRequiredConstructorParameters = true,
-    };
+    private readonly string file = Path.Combine(folder ?? "", name + ".db");
 
-    /// <summary>The game's server and its web service share a file, and only one of them may set it aside.</summary>
-    private static readonly Lock turn = new();
-
-    private readonly string file = Path.Combine(folder ?? "", "saves.db");
-
-    /// <summary>The documents as they were read or given last. Also the lock for itself and <see cref="waiting"/>.</summary>
+    /// <summary>The documents as they were read or given last. Also the lock for itself and <see cref="unsaved"/>.</summary>
     private readonly Dictionary<string, string> known = [];
-
-    /// <summary>The names of those that aren't written yet.</summary>
-    private readonly HashSet<string> waiting = [];
-
-    private readonly HashSet<string> useless = [];
+    private readonly HashSet<string> unsaved = [];
     private Task writing = Task.CompletedTask;
     private volatile bool hasFailed;
 
@@ -47,184 +32,134 @@ internal sealed class SaveFile(string? folder, Action<string> log, bool mayWrite
     /// <summary>Whether anything is written at all.</summary>
     public bool Keeps => folder is not null && mayWrite;
 
-    /// <summary>Looks at what is there now; false while another program holds it.</summary>
-    public bool Load()
+    /// <summary>Looks at what is there now.</summary>
+    /// <param name="files">The documents that once were files. They are taken over, and stay.</param>
+    /// <exception cref="IOException">Another program holds it.</exception>
+    public void Load(params string[] files)
     {
-        Finish();
-        return folder is null || Try(Fetch);
+        Dispose();
+        if (new FileInfo(file) is { Exists: true, Length: > 0 })
+            Use(Fetch);
+        foreach (string old in known.Count == 0 && Directory.Exists(folder) ? files.SelectMany(one => Directory.GetFiles(folder, one + ".json")) : [])
+            Keep(Path.GetFileNameWithoutExtension(old), File.ReadAllText(old));
     }
 
     /// <summary>Takes all documents whose names begin like this.</summary>
-    public void ReadAll<T>(string beginning, Action<T> use)
+    public void Read<T>(string beginning, Action<T> use)
     {
         // Where somebody has copied one, the copy has the longer name.
-        foreach (string name in known.Keys.Where(name => name.StartsWith(beginning, StringComparison.Ordinal)).OrderBy(static name => name.Length))
-            Read(name, use);
-    }
-
-    /// <summary>Takes the document of that name, if there is one.</summary>
-    public void Read<T>(string name, Action<T> use)
-    {
-        if (!known.TryGetValue(name, out string? content))
-            return;
-        try
+        foreach (string one in known.Keys.Where(one => one.StartsWith(beginning, StringComparison.Ordinal)).OrderBy(static one => one.Length).ToArray())
         {
-            use(JsonSerializer.Deserialize<T>(content, layout) ?? throw new JsonException("it is empty"));
-        }
-        catch (Exception error)
-        {
-            // Another server may know what to do with it.
-            useless.Add(name);
-            log($"{name} in {file} is of no use and stays as it is: {error.Message}");
+            try
+            {
+                if (JsonSerializer.Deserialize<T>(known[one], layout) is { } content)
+                    use(content);
+            }
+            catch (Exception error)
+            {
+                log($"{one} in {file} is of no use and set aside: {error.Message}");
+                Keep($"damaged-{DateTime.Now:yyyyMMdd-HHmmss}-{one}", known[one]);
+                Keep(one, "null");
+            }
         }
     }
-
-    /// <summary>Whether there is such a document, but this server can do nothing with it.</summary>
-    public bool IsUseless(string name) => useless.Contains(name);
 
     /// <summary>Writes soon, as one, and only what has changed since the last time. What can't be written now is written the next time.</summary>
     public void Write(params (string Name, object Content)[] documents)
     {
         if (!Keeps)
             return;
-        var given = documents.Where(one => !IsUseless(one.Name)).Select(static one => (one.Name, Content: JsonSerializer.Serialize(one.Content, one.Content.GetType(), layout))).ToArray();
         lock (known)
         {
-            foreach ((string name, string content) in given.Where(one => known.GetValueOrDefault(one.Name) != one.Content))
-            {
-                known[name] = content;
-                waiting.Add(name);
-            }
+            foreach ((string one, object content) in documents)
+                Keep(one, JsonSerializer.Serialize(content, content.GetType(), layout));
+            if (unsaved.Count > 0)
+                writing = writing.ContinueWith(_ => Store(), TaskScheduler.Default);
         }
-        writing = writing.ContinueWith(_ => Try(Store), TaskScheduler.Default);
     }
 
     /// <summary>Waits until all is written.</summary>
-    public void Finish() => writing.Wait();
+    public void Dispose() => writing.Wait();
 
-    public void Dispose() => Finish();
-
-    private static SqliteCommand Command(SqliteConnection database, string text, params string[] values)
+    private static string Run(SqliteConnection database, string text, string value = "")
     {
-        SqliteCommand command = database.CreateCommand();
-        command.CommandText = text;
-        foreach ((int index, string value) in values.Index())
-            command.Parameters.AddWithValue($"${index}", value);
-        return command;
+        using var command = new SqliteCommand(text, database);
+        command.Parameters.AddWithValue("$value", value);
+        return command.ExecuteScalar() as string ?? "";
     }
 
-    private static void Run(SqliteConnection database, string text, params string[] values)
+    private void Keep(string one, string content)
     {
-        using SqliteCommand command = Command(database, text, values);
-        command.ExecuteNonQuery();
+        if (known.GetValueOrDefault(one) != content)
+            unsaved.Add(one);
+        known[one] = content;
     }
 
-    private static bool IsNew(SqliteConnection database)
+    /// <summary>Where one is damaged, the others may be whole.</summary>
+    private void Fetch(SqliteConnection database)
     {
-        using SqliteCommand command = Command(database, "SELECT count(*) FROM sqlite_master");
-        return command.ExecuteScalar() is 0L;
-    }
-
-    private SqliteConnection Open()
-    {
-        var database = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false, DefaultTimeout = 2 }.ToString());
-        database.Open();
-        return database;
-    }
-
-    private bool Try(Action action)
-    {
-        lock (turn)
+        SqliteException? damage = null;
+        foreach (string one in JsonSerializer.Deserialize<string[]>(Run(database, "SELECT json_group_array(name) FROM documents"))!.Except(unsaved))
         {
             try
             {
-                action();
-                hasFailed = false;
-                return true;
+                known[one] = Run(database, "SELECT content FROM documents WHERE name = $value", one);
             }
-            catch (SqliteException error) when (error.SqliteErrorCode is Corrupt or NoDatabase && mayWrite)
+            catch (SqliteException error)
             {
-                log($"{file} is damaged and set aside: {error.Message}");
-                return SetAside() && Try(Store) && Try(action);
-            }
-            catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
-            {
-                if (!hasFailed)
-                    log($"{file} can't be used now: {error.Message}");
-                hasFailed = true;
-                return false;
+                damage = error;
             }
         }
-    }
-
-    private void Fetch()
-    {
-        using SqliteConnection? database = File.Exists(file) ? Open() : null;
-        if (database is null || IsNew(database))
-        {
-            foreach ((string name, string content) in OldFiles())
-                Learn(name, content);
-            return;
-        }
-        using SqliteCommand command = Command(database, "SELECT name, content FROM documents");
-        using SqliteDataReader rows = command.ExecuteReader();
-        while (rows.Read())
-            Learn(rows.GetString(0), rows.GetString(1));
-
-        void Learn(string name, string content)
-        {
-            if (!waiting.Contains(name))
-                known[name] = content;
-        }
+        if (damage is not null)
+            throw damage;
     }
 
     private void Store()
     {
-        Dictionary<string, string> all;
-        string[] changed;
-        lock (known)
-            (all, changed) = (new(known), [.. waiting]);
-        if (changed.Length == 0)
-            return;
-        Directory.CreateDirectory(folder!);
-        using SqliteConnection database = Open();
-        Run(database, "PRAGMA synchronous = full");
-        using SqliteTransaction transaction = database.BeginTransaction();
-        if (IsNew(database))
-        {
-            // It also holds the secrets of accounts.
-            if (!OperatingSystem.IsWindows())
-                File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
-            Run(database, "CREATE TABLE documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
-            foreach ((string name, string content) in OldFiles())
-                all.TryAdd(name, content);
-            changed = [.. all.Keys];
-        }
-        foreach (string name in changed)
-            Run(database, "INSERT OR REPLACE INTO documents VALUES ($0, $1)", name, all[name]);
-        transaction.Commit();
-        lock (known)
-            waiting.RemoveWhere(name => known[name] == all.GetValueOrDefault(name));
-    }
-
-    /// <summary>Once each document was a file. They are taken over, and stay.</summary>
-    private IEnumerable<(string Name, string Content)> OldFiles()
-        => Directory.Exists(folder) ? Directory.GetFiles(folder, "*.json").Select(static file => (Path.GetFileNameWithoutExtension(file), File.ReadAllText(file))) : [];
-
-    private bool SetAside()
-    {
         try
         {
-            File.Move(file, $"{file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}", overwrite: true);
-            File.Delete(file + "-journal");
-            lock (known)
-                waiting.UnionWith(known.Keys);
-            return true;
+            Use(database =>
+            {
+                Dictionary<string, string> changed;
+                lock (known)
+                    changed = unsaved.ToDictionary(static one => one, one => known[one]);
+                Run(database, "INSERT OR REPLACE INTO documents SELECT key, value FROM json_each($value)", JsonSerializer.Serialize(changed));
+                lock (known)
+                    unsaved.ExceptWith(changed.Keys.Where(one => known[one] == changed[one]));
+            });
+            hasFailed = false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            log($"{file} stays where it is: {error.Message}");
-            return false;
+            if (!hasFailed)
+                log(error.Message);
+            hasFailed = true;
+        }
+    }
+
+    /// <summary>A database that is damaged is set aside, and all that is known of it goes into a new one.</summary>
+    private void Use(Action<SqliteConnection> action)
+    {
+        try
+        {
+            Directory.CreateDirectory(folder!);
+            using var database = new SqliteConnection($"Data Source=\"{file}\";Pooling=False;Default Timeout=5");
+            database.Open();
+            Run(database, "CREATE TABLE IF NOT EXISTS documents (name TEXT PRIMARY KEY, content TEXT NOT NULL)");
+            action(database);
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB && mayWrite)
+        {
+            log($"{file} is damaged and set aside: {error.Message}");
+            File.Move(file, $"{file}.damaged-{DateTime.Now:yyyyMMdd-HHmmss}", overwrite: true);
+            File.Delete(file + "-journal");
+            lock (known)
+                unsaved.UnionWith(known.Keys);
+            Use(action);
+        }
+        catch (SqliteException error)
+        {
+            throw new IOException($"{file} can't be used now: {error.Message}", error);
         }
     }
 }

@@ -115,15 +115,16 @@ internal sealed record SavedMemory(Dictionary<string, object[][]> Records, Dicti
 }
 
 /// <summary>The world's notes, and the memories of travellers by their numbers.</summary>
-internal sealed record SavedWorld(Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers)
+internal sealed record SavedWorld(Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers, DateTimeOffset? Kept = null)
 {
     public static SavedWorld Of(GameWorld world) => new(world.Pages.Save(), world.Roles.Where(static role => role.Traveller is not null)
         .Select(static role => (role.Uid, Memory: SavedMemory.Of(role)))
-        .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary());
+        .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary(), world.Kept);
 
     public void Restore(GameWorld world, Action<string> log)
     {
         world.Pages.Restore(Notes);
+        world.Kept = Kept;
         foreach ((long uid, SavedMemory memory) in Travellers)
         {
             if (world.Role(uid) is not { } traveller)

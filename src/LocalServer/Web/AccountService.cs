@@ -1,4 +1,3 @@
-using System.IO;
 using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
@@ -17,7 +16,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     private const string Saved = "sign-in";
 
     private readonly Lock turn = new();
-    private readonly SaveFile saves = new(folder, log);
+    private readonly SaveFile saves = new(folder, Saved, log);
 
     /// <summary>With another key, no account would open any more: so nobody is answered while another program holds what is saved.</summary>
     private Memory Known
@@ -28,8 +27,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
             {
                 if (field is not null)
                     return field;
-                if (!saves.Load())
-                    throw new IOException("Nobody knows the accounts yet");
+                saves.Load("key", Saved);
                 byte[]? key = null;
                 saves.Read<byte[]>("key", saved => key = saved);
                 saves.Read<Memory>(Saved, saved => field = saved);
@@ -78,8 +76,11 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         {
             // Another game on this machine may have learned of him. While nobody can read the file, nobody is locked out.
             Memory memory = Known;
-            if (!memory.Secrets.ContainsKey(name) && saves.Load())
+            if (!memory.Secrets.ContainsKey(name))
+            {
+                saves.Load();
                 saves.Read<Memory>(Saved, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
+            }
             if (memory.Secrets.TryGetValue(name, out Secret? secret))
                 return secret.Fits(password);
             memory.Secrets.Add(name, Secret.Of(password, saves.Keeps));

@@ -90,13 +90,10 @@ public sealed class GameWorld
 
     internal Notes Pages { get; } = new();
 
-    internal Descriptions Descriptions { get; } = new();
+    /// <summary>Until when the daily appointments have been kept; null in a new world.</summary>
+    internal DateTimeOffset? Kept { get; set; }
 
-    /// <summary>How far the daily appointments have been kept.</summary>
-    private sealed class Diary
-    {
-        public DateTimeOffset? Kept { get; set; }
-    }
+    internal Descriptions Descriptions { get; } = new();
 
     private IEnumerable<Scene> AllScenes => scenes.Values.Concat(retreats);
 
@@ -210,6 +207,13 @@ public sealed class GameWorld
     /// <summary>Runs the action after a while, whatever the clock says.</summary>
     public void After(TimeSpan delay, Action action) => loop.After(delay, action);
 
+    /// <summary>Works something out beside all that happens here, then goes on with it.</summary>
+    internal void Beside<T>(Func<T> work, Action<T> then) => System.Threading.Tasks.Task.Run(() =>
+    {
+        T result = work();
+        loop.Post(() => then(result));
+    });
+
     /// <summary>Runs the step again and again for as long as it says true. One that fails is only left out.</summary>
     public void Every(TimeSpan time, Func<bool> step) => loop.After(time, () =>
     {
@@ -232,7 +236,7 @@ public sealed class GameWorld
     /// <param name="lasts">For what goes on for a while: it isn't made up for once that is over, too.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => clock.EveryDay(hour, () =>
     {
-        Notes<Diary>().Kept = Now;
+        Kept = Now;
         if (lasts is not { } time || Now + time > clock.Present)
             action();
     });
@@ -243,7 +247,7 @@ public sealed class GameWorld
     /// <summary>Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole.</summary>
     internal void Resume(Action begin)
     {
-        DateTimeOffset left = Notes<Diary>().Kept ?? new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
+        DateTimeOffset left = Kept ?? new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
         clock.Resume(left > earliest ? left : earliest, begin);
     }
 

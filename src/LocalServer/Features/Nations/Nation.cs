@@ -94,7 +94,7 @@ public sealed class Nation
     /// <summary>Gives an office to somebody, or to nobody. Whoever had it is a plain man again.</summary>
     public void Appoint(GameWorld world, int post, Player? role)
     {
-        if (Holder(world, post) is { } before && before != role)
+        if (world.RoleOrDeleted(Officials.GetValueOrDefault(post)) is { } before && before != role)
             before.Set(ObjPropDefine.PropNationPost, 0);
         Officials.Remove(post);
         if (role is null)

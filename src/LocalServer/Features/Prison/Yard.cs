@@ -16,6 +16,9 @@ public sealed class Yard : IFeature
     private const int MinutesOfBounty = 3;
     private const int Thousand = 1000;
 
+    /// <summary>What everybody bears for a while who has sat here. Soap washes it off.</summary>
+    private const string Stain = "Buff_Prisoner_01";
+
     /// <summary>For how long the warden waits for an answer.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
 
@@ -198,9 +201,12 @@ public sealed class Yard : IFeature
         ShowTime(player);
         Scene home = player.World.Scene(term.From) ?? player.World.FirstScene;
         if (player.Scene is null)
+        {
             player.Settle(home, home.Start);
-        else
-            player.GoTo(home);
+            return;
+        }
+        Buffs.Give(player, Stain, player);
+        player.GoTo(home);
     }
 
     private static void Gamble(Player player, int bet)

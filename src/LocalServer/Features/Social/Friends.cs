@@ -26,7 +26,7 @@ public sealed class Friends : IFeature
     public const int OathColumn = 17;
     public const int VipColumn = 20;
 
-    private const int NameColumn = 1;
+    public const int NameColumn = 1;
     private const int MostAsked = 50;
     private const int MostBlocked = 100;
     private const int Recommended = 6;

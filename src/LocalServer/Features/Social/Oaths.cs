@@ -135,11 +135,19 @@ internal sealed class Oaths : IFeature
 
     private static void End(Player player, string name)
     {
-        if (player.World.Role(name) is not { } friend || !AreSworn(player, friend))
+        Record friends = player.Record(FriendMemRecordId);
+        if (friends.Find(Friends.NameColumn, name) is not (>= 0 and var row) || friends.Get<int>(row, Friends.OathColumn) != 1)
             return;
-        Bind(player, friend, 0);
-        Notices.Tell(player, "oath_ended", new WideStr(friend.Name));
-        Notices.Tell(friend, "oath_ended", new WideStr(player.Name));
+        Notices.Tell(player, "oath_ended", new WideStr(name));
+        if (long.TryParse(friends.Get<string>(row, 0), out long uid) && player.World.RoleOrDeleted(uid) is { } friend)
+        {
+            Bind(player, friend, 0);
+            Notices.Tell(friend, "oath_ended", new WideStr(player.Name));
+        }
+        else
+        {
+            Friends.Write(friends, row, Friends.OathColumn, 0);
+        }
     }
 
     private static void GiveTitle(Player player, string name, string title)

@@ -255,7 +255,7 @@ internal sealed class RedPackets : IFeature
     {
         if (!world.Notes<Board>().Packets.Remove(packet))
             return;
-        if (packet.Left.Count > 0 && world.Role(packet.Owner) is { } owner)
+        if (packet.Left.Count > 0 && world.RoleOrDeleted(packet.Owner) is { } owner)
             Letters.Send(owner, "letter_red_packet", awards: $"CapitalCopper:{packet.Left.Sum()}");
         foreach (Player player in world.Players)
             Forget(player);
