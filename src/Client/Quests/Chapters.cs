@@ -27,11 +27,13 @@ public sealed class Chapters : RoleFeature
         if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest && quest.ID != Role.IntOf(ObjPropDefine.ChapterID, 0))
         {
             _turn?.End();
-            _turn = Interruptions.Open<ChapterOpenPanel>(Speech.Moment, card =>
-            {
-                QuestLog.OnLogicChapterEnd(quest.ID);
-                card.Show(quest.Chapter);
-            });
+            _turn = Interruptions.Ask(Speech.Moment, () => Open(quest.Chapter, quest.ID));
         }
+    }
+
+    private static void Open(int chapter, int quest)
+    {
+        QuestLog.OnLogicChapterEnd(quest);
+        UIManager.CreatePanel<ChapterOpenPanel>(card => card.Show(chapter));
     }
 }

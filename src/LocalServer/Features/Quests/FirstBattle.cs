@@ -222,10 +222,13 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
                 break;
             default:
                 Meet(Bandit, s_bandits[next]);
-                World.After(next == Lesson.Strokes ? s_look : TimeSpan.Zero, () => Rouse(next));
+                World.After(next == Lesson.Strokes ? Lull : TimeSpan.Zero, () => Rouse(next));
                 break;
         }
     }
+
+    /// <summary>Whoever knows it is asked first whether he wants to fight at all.</summary>
+    private TimeSpan Lull => isKnown ? s_patience : s_look;
 
     private void Meet(string config, params Place[] places)
     {
