@@ -14,6 +14,9 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>Quests by which the client knows what there is to learn.</summary>
     private const int Potion = 309007, Leap = 309015;
 
+    /// <summary>Guides in the valley: who has fought isn't told how to walk.</summary>
+    private const string Walking = "1,9", ToOldWei = "9";
+
     private readonly ServerOptions options = Morning.Options with { BeginsInBattle = true, ShowsFilms = false, Saves = Directory.CreateTempSubdirectory("orrin").FullName };
     private GameServer server;
     private GameClient client = new();
@@ -40,7 +43,31 @@ public sealed class FirstBattleTests : IDisposable
 
         Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
         client.Until(() => Scene == Valley);
-        ExpectBeginner();
+        ExpectBeginner(Walking);
+    }
+
+    [Theory]
+    [InlineData(StartSceneMsg.START_SCENE_SKIP_START_SCENE, Valley)]
+    [InlineData(null, Battle)]
+    public void Who_has_skipped_it_once_begins_in_the_valley_with_his_next_role(StartSceneMsg? said, int expected)
+    {
+        if (said is { } skip)
+        {
+            Say(skip);
+            client.Until(() => Scene == Valley);
+        }
+
+        client.Dispose();
+        client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        client = new GameClient();
+        client.Connect(server.ListAddress);
+        client.Requester.OnLogin("Wei", "secret", "0", "device", 0);
+        client.Until(() => client.Core.GetRoleCount() == 1);
+        client.Requester.OnCreateRole(1, "Lin", 1, 2, 0);
+        client.Until(() => client.Core.GetRoleCount() == 2);
+        client.Requester.OnChooseRole("Lin");
+        client.Until(() => server.Ask(static world => world.Role("Lin") is { Scene: not null }));
+        Assert.Equal(expected, server.Ask(static world => world.Role("Lin")!.Scene!.Number));
     }
 
     [Fact]
@@ -66,7 +93,7 @@ public sealed class FirstBattleTests : IDisposable
         client.Until(() => Doing(Leap));
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
         client.Until(() => Scene == Valley);
-        ExpectBeginner();
+        ExpectBeginner(ToOldWei);
     }
 
     [Fact]
@@ -82,7 +109,7 @@ public sealed class FirstBattleTests : IDisposable
         server = new GameServer(options);
         Enter("Wei");
         Assert.Equal(Valley, Scene);
-        ExpectBeginner();
+        ExpectBeginner(Walking);
     }
 
     private int Scene => server.Ask(static world => Hero(world).Scene?.Number ?? 0);
@@ -105,9 +132,9 @@ public sealed class FirstBattleTests : IDisposable
     private void Say(StartSceneMsg what) => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)what);
 
     /// <summary>He has what every new role has in the valley, and nothing else.</summary>
-    private void ExpectBeginner()
+    private void ExpectBeginner(string guides)
     {
-        Assert.Equal((1, "101", "1"), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))), server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
+        Assert.Equal((1, "101", guides), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))), server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
 
         static string KeysOf(World.Record record) => string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
     }

@@ -18,6 +18,7 @@ public partial class FirstPersonCameraControl
 
     // How far from the middle the target may be, in degrees. Straight ahead, the role would hide it.
     private const float Least = 14, Most = 38;
+    private const float Beside = 24;
     private const float TurnRate = 1.6f;
     private const float Swiftest = 70;
 
@@ -34,6 +35,13 @@ public partial class FirstPersonCameraControl
     private float _closeness;
     private float _handsOff;
     private Vector3 _between;
+
+    /// <summary>Brings whoever stands there into view, beside the role.</summary>
+    public void TurnTo(Vector3 place)
+    {
+        if (target != null)
+            Rotation = Heading(place - target.Position) + Beside;
+    }
 
     private bool IsInFight => ObjectManager.mRole is { Dead: false, fightState: not 0, isOnMount: false } && FollowingTarget && !_keepsBehind;
 
@@ -63,10 +71,12 @@ public partial class FirstPersonCameraControl
         Tilt = float.Lerp(_walkStand.Tilt, _fightStand.Tilt, share);
         if (far < 0.5f || _handsOff > 0)
             return;
-        float aside = MathF.IEEERemainder((MathF.Atan2(way.X, way.Z) / Angles.DegreesToRadians) - Rotation, 360);
+        float aside = MathF.IEEERemainder(Heading(way) - Rotation, 360);
         float wanted = MathF.CopySign(Math.Clamp(MathF.Abs(aside), Least, Most), aside);
         Rotation += Math.Clamp((aside - wanted) * TurnRate, -Swiftest, Swiftest) * seconds;
     }
+
+    private static float Heading(Vector3 way) => MathF.Atan2(way.X, way.Z) / Angles.DegreesToRadians;
 
     private void EndFightView()
     {

@@ -1,5 +1,6 @@
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
+using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -18,6 +19,9 @@ public sealed class FirstBattle : RoleFeature
     private const string Dodged = "CancelWarningSkillStop2";
     private const double CheckPeriod = 0.1;
     private const int MostChecks = 600;
+
+    /// <summary>The player knows how leaps follow one another.</summary>
+    public static bool HasFlown => ObjectManager.mRole?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(LeapGuideTask) == true;
 
     /// <summary>Warns of the blow.</summary>
     private Node? guideShanbiEff;
@@ -147,6 +151,8 @@ public sealed class FirstBattle : RoleFeature
 
     private void ShowBlowToDodge(CGameObject boss, string skill)
     {
+        if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } view)
+            view.TurnTo(boss.Position);
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
         ShowBattleGuideShanbiEff();
 

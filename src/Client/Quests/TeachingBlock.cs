@@ -36,6 +36,9 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     private const int DodgeGuide = 8, EmergencyGuide = 19;
 
+    /// <summary>The step of the dodge's guide that speaks of it.</summary>
+    private const int FirstLeap = 2;
+
     /// <summary>The quest that opens the first of <see cref="s_opened"/>.</summary>
     private const int FirstTask = 309004;
 
@@ -89,12 +92,16 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         Teach(ref yingJiGuide, EmergencyGuide, 1, step => EndGuide(ref yingJiGuide, step));
     }
 
-    /// <summary>A show waits for the player's next leap, which a button takes. The steps of the dodge's guide after its first one speak of that.</summary>
+    /// <summary>
+    /// A show waits for the player's next leap, which a button takes. The steps of the dodge's guide after its first one speak of that; whoever has flown out of
+    /// the first battle only hears of the first leap, where he can still say no.
+    /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {
         currentStage = stage;
         int step = (int)stage - 3;
-        if (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, EndLeapGuide))
+        bool isKnown = step > FirstLeap && !GameSceneManager.bInBattleGuideScene() && FirstBattle.HasFlown;
+        if (!isKnown && (step <= 1 || !Teach(ref shanbiGuide, DodgeGuide, step, EndLeapGuide)))
             LogSystem.LogWarning($"QingGongStage:{step}");
         ShowSkillPanel(Leap, effect: false);
     }
@@ -215,6 +222,12 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     private void OnNewTaskQG(TaskRecordItem row)
     {
+        // Whoever hasn't done what the last lesson asked for is past it all the same.
+        if (GameSceneManager.bInBattleGuideScene())
+        {
+            EndGuide(ref shanbiGuide, shanbiGuide);
+            EndGuide(ref yingJiGuide, yingJiGuide);
+        }
         OpenSkillByTask(row.taskNo, effect: true);
         if (row.Template is { ShowQG.Length: > 0 } task && Role is { } role)
             ShowLeaps(task, role);
@@ -235,6 +248,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         if (!GameSceneManager.bInBattleGuideScene())
             return;
         SetAllSkills(false);
+        ShowSkillPanel(Emergency, effect: false, open: false);
         role.JoyControl = false;
         role.HideRoleArrow();
     }

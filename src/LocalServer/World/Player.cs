@@ -276,7 +276,7 @@ public sealed class Player : Fighter
     internal void Join(Session player)
     {
         session = player;
-        if (Home is null && FirstBattles.Begin(this, isKnown: player.Account!.Roles.Any(static other => other.Home is not null)))
+        if (Home is null && FirstBattles.Begin(this, player.Account!.Roles))
             return;
         Scene scene = Home ?? World.FirstScene;
         Enter(scene, Home is null ? scene.FindRoom(scene.Start) : Place);

@@ -83,7 +83,6 @@ public sealed class GuidePanel : PanelLogic
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         Need("StepOverButton").Active = isRead;
-        Need("Box").Active = step.Contant.Length + step.GirlText.Length > 0;
         Need("GuideImage").Active = step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         if (Need("GuideImage").Active)
             BindImage(Need<Image>("GuideImage"), step.CallbackArgs);
@@ -135,7 +134,7 @@ public sealed class GuidePanel : PanelLogic
         _turn = null;
     }
 
-    protected override Button? FindEnterButton() => Need("StepOverButton").Active ? Need<Button>("StepOverButton") : null;
+    protected override Button? FindEnterButton() => Need("StepOverButton").ActiveInTree ? Need<Button>("StepOverButton") : null;
 
     private void LeaveGuide()
     {
@@ -184,6 +183,9 @@ public sealed class GuidePanel : PanelLogic
         if (!IsDue)
             CountPatience();
         Need("ClickTarget").Active = isThere;
+
+        // Two boxes at once are read by nobody.
+        Need("Box").Active = _step.Contant.Length + _step.GirlText.Length > 0 && !UIManager.HasPanel<TaskTipPanel>();
         foreach (string mask in s_masks)
             Need(mask).Active = isThere && _step.Force == 1;
         var box = Need("Box").Area!;

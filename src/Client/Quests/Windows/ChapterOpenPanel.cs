@@ -5,7 +5,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The card between two chapters of the story. It goes by itself.</summary>
+/// <summary>The card between two chapters of the story. It goes by itself, and gives way to whatever the player opens.</summary>
 public sealed class ChapterOpenPanel : PanelLogic
 {
     private const string Sound = "Snd_UI_27";
@@ -28,5 +28,11 @@ public sealed class ChapterOpenPanel : PanelLogic
         Tween.Stop(card);
         card.Opacity = 0;
         new Sequence(card).Then(card.TweenOpacity(1, Coming)).Wait(UntilFading - Coming).Then(card.TweenOpacity(0, Fading)).Then(HideSelf).InRealTime();
+    }
+
+    protected override void OnFrame()
+    {
+        if (UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(this))
+            HideSelf();
     }
 }

@@ -89,6 +89,9 @@ public sealed partial class SystemText
     /// <summary>Adds a broadcast to the stack, with an effect or a red packet.</summary>
     public void AddBroadText(string? value, string effectID = "", BroadcastType type = BroadcastType.Normal)
     {
+        // The news of the day have no place in an old story.
+        if (GameSceneManager.bInBattleGuideScene())
+            return;
         if (value != null && UIManager.IsWorldCovered)
         {
             AddTip(type == BroadcastType.RedPacket ? value[(value.IndexOf(':', StringComparison.Ordinal) + 1)..] : value, isSystem: false);

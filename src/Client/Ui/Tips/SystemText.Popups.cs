@@ -1,5 +1,6 @@
 using System.Numerics;
 using Orrin.Client.Features.Achievements;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
@@ -13,9 +14,13 @@ public sealed partial class SystemText
     private const string Gain = "<color=#fffff3>{0}</color>";
     private const string Loss = "<color=#DC2C10FF>{0}</color>";
 
-    /// <summary>Where the battle power is counted: in the world above the chat, and beside the title of an open window, whose buttons lie below.</summary>
+    /// <summary>
+    /// Where the battle power is counted: in the world above the chat, and beside the title of an open window, whose buttons lie below. Those with the player's
+    /// money above them have their title lower.
+    /// </summary>
     private static readonly Vector2 s_inWorld = new(0, -250);
     private static readonly Vector2 s_besideTitle = new(-296, 298);
+    private static readonly Vector2 s_besideLowTitle = new(-296, 238);
 
     private readonly Queue<(int From, int To)> mFightQueue = [];
     private Tween? _achievementEnd;
@@ -120,7 +125,8 @@ public sealed partial class SystemText
         });
 
         // Windows open and close while it counts.
-        void Place() => band.Area!.AnchoredPosition = UIManager.IsWorldCovered ? s_besideTitle : s_inWorld;
+        void Place() => band.Area!.AnchoredPosition = !UIManager.IsWorldCovered ? s_inWorld
+            : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;
     }
 
     private void ShowVoiceTips(bool isShown)

@@ -21,7 +21,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     private const string Tea = "Item1010001";
     private const int Storm = 3;
 
-    private static readonly Place s_green = new(118, 0, 85, 0), s_bridge = new(84, 0, 84, 0);
+    private static readonly Place s_bridge = new(84, 0, 84, 0);
 
     /// <summary>Who comes in the first lessons, from the road and from both sides of it.</summary>
     private static readonly Dictionary<Lesson, Place[]> s_bandits = new()
@@ -66,10 +66,23 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         AskToSkip = 3,
     }
 
+    /// <summary>What a role's player thinks of the story.</summary>
+    public sealed class Tale
+    {
+        public bool IsUnwanted { get; set; }
+    }
+
     public bool HasBegun => true;
 
     /// <summary>The player has seen how it begins, and now has his hands free.</summary>
     public void Begin() => GoOn(Lesson.None, Lesson.Strokes);
+
+    /// <summary>The player doesn't want to hear it, and won't with his next roles.</summary>
+    public void Skip()
+    {
+        hero.Notes<Tale>().IsUnwanted = true;
+        End(isWon: false);
+    }
 
     /// <summary>The player has done what a lesson waits for.</summary>
     public void Do(Lesson done)
@@ -150,7 +163,10 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     protected override void OnEnd(bool isWon)
     {
         if (isWon)
+        {
+            Quests.Finish(hero, (int)lesson);
             Say(Lesson.Story);
+        }
         World.After(isWon ? s_lastWords : TimeSpan.Zero, () =>
         {
             if (hero.Home == Scene)
@@ -181,8 +197,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         switch (next)
         {
             case Lesson.Dodge:
-                // Out of the smoke, right before him.
-                Meet(Captain, hero.Place.Towards(s_green).Ahead(4.5f));
+                // Down the road, where nothing stands between the two.
+                Meet(Captain, hero.Place.Towards(s_bridge).Ahead(4.5f));
                 foes[0].Set(ObjPropDefine.PropCantBeAttack, 1);
                 Tell(Order.ShowDodge, $"{foes[0].Id}", SlowBlow);
                 World.After(s_patience, () => Rouse(next));
@@ -206,10 +222,13 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
                 break;
             default:
                 Meet(Bandit, s_bandits[next]);
-                World.After(next == Lesson.Strokes ? s_look : TimeSpan.Zero, () => Rouse(next));
+                World.After(next == Lesson.Strokes ? Lull : TimeSpan.Zero, () => Rouse(next));
                 break;
         }
     }
+
+    /// <summary>Whoever knows it is asked first whether he wants to fight at all.</summary>
+    private TimeSpan Lull => isKnown ? s_patience : s_look;
 
     private void Meet(string config, params Place[] places)
     {
@@ -246,7 +265,7 @@ internal sealed class FirstBattles : IFeature
         On(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP, static battle => battle.Do(FirstBattle.Lesson.Dodge));
         On(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP, static battle => battle.Do(FirstBattle.Lesson.Potion));
         On(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS, static battle => battle.Do(FirstBattle.Lesson.Leap));
-        On(StartSceneMsg.START_SCENE_SKIP_START_SCENE, static battle => battle.End(isWon: false));
+        On(StartSceneMsg.START_SCENE_SKIP_START_SCENE, static battle => battle.Skip());
 
         void On(StartSceneMsg what, Action<FirstBattle> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, what, (player, _) =>
         {
@@ -256,12 +275,12 @@ internal sealed class FirstBattles : IFeature
     }
 
     /// <summary>Whether a role that has never been anywhere begins with it.</summary>
-    /// <param name="isKnown">The player has been through it with another role.</param>
-    public static bool Begin(Player player, bool isKnown)
+    /// <param name="roles">All that its player has.</param>
+    public static bool Begin(Player player, IReadOnlyCollection<Player> roles)
     {
-        if (!player.World.BeginsInBattle || player.World.Open(player.World.Constant("BattleGuideScene")) is not { } scene)
+        if (!player.World.BeginsInBattle || roles.Any(static role => role.Notes<FirstBattle.Tale>().IsUnwanted) || player.World.Open(player.World.Constant("BattleGuideScene")) is not { } scene)
             return false;
-        new FirstBattle(player.World, scene, player, isKnown).Enter(player);
+        new FirstBattle(player.World, scene, player, isKnown: roles.Any(static role => role.Home is not null)).Enter(player);
         return true;
     }
 

@@ -85,7 +85,7 @@ internal sealed class Guides : IFeature
     /// <summary>Begins what a new role is shown in the valley.</summary>
     public static void Welcome(Player player)
     {
-        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(static rule => rule is { Function: 0, Quest: 0, After: 0 }))
+        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(rule => rule is { Function: 0, Quest: 0, After: 0 } && !IsNeedless(player, rule)))
             Begin(player, rule.Id);
     }
 
