@@ -222,10 +222,16 @@ public sealed class FeatureTable
         int? subMessage = values.ElementAtOrDefault(1) as int?;
         bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
         if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
+        {
+            Refusals.Watch(player, () => Refusals.Note(player, Refusals.Dead));
             return;
+        }
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
-        foreach (Answer answer in fitting)
-            Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
+        Refusals.Watch(player, () =>
+        {
+            foreach (Answer answer in fitting)
+                Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
+        });
         if (fitting.Length == 0 && missed.Add((message, subMessage)))
             log($"Nobody answers {(CustomHeader)message} {subMessage}");
     }

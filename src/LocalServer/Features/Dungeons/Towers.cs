@@ -110,7 +110,7 @@ internal sealed class Towers : IFeature
             return;
         }
 
-        if (Transfers.MayLeave(player, "dungeon_not_now") && player.World.Open(player.World.Constant("TowerScene")) is { } scene)
+        if (Transfers.MayLeave(player) && player.World.Open(player.World.Constant("TowerScene")) is { } scene)
         {
             var run = new TowerRun(player, scene);
             run.Climb(floor);

@@ -31,7 +31,7 @@ internal sealed class GuildHall : IFeature
 
     private static void Enter(Player player)
     {
-        if (GuildBook.Of(player) is not { } guild || player.Scene?.Run is Hall || !Transfers.MayLeave(player, "dungeon_not_now"))
+        if (GuildBook.Of(player) is not { } guild || player.Scene?.Run is Hall || !Transfers.MayLeave(player))
             return;
         player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(Number, isPeopled: true)!, guild)).Enter(player);
     }

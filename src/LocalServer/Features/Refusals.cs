@@ -1,0 +1,40 @@
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>
+/// Why a player doesn't get what he has asked for. Whoever finds the reason notes it, and he is told once his request has ended, unless he got another answer.
+/// </summary>
+internal static class Refusals
+{
+    // What is in the way of many things.
+    public const string Dead = "sys_dead";
+    public const string Busy = "sys_busy";
+    public const string Fighting = "sys_info_map_string4";
+
+    private const string TooFew = "sys_too_few";
+
+    /// <param name="why">The key of a text.</param>
+    /// <param name="values">What stands in its places.</param>
+    public static void Note(Player player, string why, params object[] values) => player.State<Reason>().Why = [why, .. values];
+
+    /// <summary>He has too few of a thing.</summary>
+    public static void NoteLack(Player player, string item) => Note(player, TooFew, item);
+
+    /// <summary>Lets somebody's request be answered.</summary>
+    internal static void Watch(Player player, Action answer)
+    {
+        Reason reason = player.State<Reason>();
+        reason.Why = [];
+        int heard = player.Heard;
+        answer();
+        if (reason.Why is [string why, .. var values] && player.Heard == heard)
+            Notices.Tell(player, why, values);
+    }
+
+    private sealed class Reason
+    {
+        public object[] Why { get; set; } = [];
+    }
+}
