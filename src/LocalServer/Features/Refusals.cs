@@ -14,6 +14,7 @@ internal static class Refusals
     public const string Fighting = "sys_info_map_string4";
 
     private const string TooFew = "sys_too_few";
+    private const string TooYoung = "sys_too_young";
 
     /// <param name="why">The key of a text.</param>
     /// <param name="values">What stands in its places.</param>
@@ -21,6 +22,14 @@ internal static class Refusals
 
     /// <summary>He has too few of a thing.</summary>
     public static void NoteLack(Player player, string item) => Note(player, TooFew, item);
+
+    /// <summary>Whether he has grown enough for something.</summary>
+    public static bool HasLevel(Player player, int least)
+    {
+        if (player.Level < least)
+            Note(player, TooYoung, least);
+        return player.Level >= least;
+    }
 
     /// <summary>Lets somebody's request be answered.</summary>
     internal static void Watch(Player player, Action answer)

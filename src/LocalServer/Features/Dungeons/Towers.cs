@@ -96,7 +96,7 @@ internal sealed class Towers : IFeature
     /// <summary>A floor that he hasn't reached yet, he can't ask for.</summary>
     private static void Climb(Player player, int number)
     {
-        if (player.Level < LeastLevel || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
+        if (!Refusals.HasLevel(player, LeastLevel) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
             return;
         if (player.Scene?.Run is TowerRun here)
         {

@@ -82,9 +82,7 @@ internal sealed class Zones : IFeature
 
     private void Ask(Player player, Request request)
     {
-        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
-            return;
-        if (!MayEnter(player))
+        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || !Refusals.HasLevel(player, zone.LimitLevel) || !MayEnter(player))
             return;
         if (Teams.Of(player) is not { } team)
         {
@@ -93,7 +91,10 @@ internal sealed class Zones : IFeature
         }
 
         if (team.Leader.Player != player)
+        {
+            Notices.Tell(player, "team_is_led", new WideStr(team.Leader.Player.Name));
             return;
+        }
         if (team.Players.FirstOrDefault(one => one is { Traveller: null, Scene: not null } && one.Level < zone.LimitLevel) is { } young)
         {
             Notices.Tell(player, "team_too_young", new WideStr(young.Name), zone.LimitLevel);
