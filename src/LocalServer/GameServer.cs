@@ -1,6 +1,5 @@
 using System.IO;
 using System.Net;
-using System.Net.Sockets;
 using System.Threading.Tasks;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
@@ -16,10 +15,6 @@ namespace Orrin.LocalServer;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
-    /// <summary>For those who have just come, and those who are about to go.</summary>
-    private const int SparePlaces = 100;
-
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
     private static readonly TimeSpan Look = TimeSpan.FromSeconds(5);
 
     private readonly ServerOptions options;
@@ -70,13 +65,12 @@ public sealed class GameServer : IDisposable
                     session.CloseIfIdle();
                 return true;
             }));
-        int most = options.Capacity + options.LongestQueue + SparePlaces;
-        games = new Doorkeeper(options.GamePort, Serve, options.Log, most);
-        fights = new Doorkeeper(0, Serve, options.Log, most);
+        games = new Doorkeeper(options.GamePort, Serve, options.Log);
+        fights = new Doorkeeper(0, Serve, options.Log);
         world.FightAddress = $"{fights.Address}";
-        pages = new Doorkeeper(0, client => HttpService.Serve(client, request => Ask(world => features.Show(world, request))), options.Log);
+        pages = new Doorkeeper(0, guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
         world.Web = $"http://{pages.Address}";
-        lists = new Doorkeeper(options.Port, client => ListService.Serve(client, games.Address), options.Log);
+        lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, games.Address), options.Log);
         owner?.Tell(ListAddress);
     }
 
@@ -137,21 +131,23 @@ public sealed class GameServer : IDisposable
         return true;
     });
 
-    private async Task Serve(Socket client)
+    private async Task Serve(Guest guest)
     {
-        var connection = new Connection(client);
+        var connection = new Connection(guest);
         var session = new Session(connection, lobby, features, world, options.Log);
         connection.Send(ServerMessages.Version(options.Heartbeat));
-        loop.Post(() =>
+        loop.Post(() => sessions.Add(session));
+        try
         {
-            sessions.Add(session);
-            loop.After(Patience, session.CloseUnlessClient);
-        });
-        await connection.Run(message => loop.Post(() => session.Receive(message)), loop.CatchUp).ConfigureAwait(false);
-        loop.Post(() =>
+            await connection.Run(message => loop.Do(() => session.Receive(message))).ConfigureAwait(false);
+        }
+        finally
         {
-            sessions.Remove(session);
-            session.End();
-        });
+            loop.Post(() =>
+            {
+                sessions.Remove(session);
+                session.End();
+            });
+        }
     }
 }

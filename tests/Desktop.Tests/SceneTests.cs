@@ -27,21 +27,26 @@ public sealed class SceneTests : PlayedGame
         Assert.True(after.Objects - before.Objects < 8_000_000 && after.Graphics - before.Graphics < 25_000_000, $"from {before} to {after}");
     }
 
-    [Fact]
-    public void A_damaged_scene_can_be_tried_again()
+    [Theory]
+    [InlineData("cut short")]
+    [InlineData("garbled")]
+    public void A_damaged_scene_can_be_tried_again(string damage)
     {
         // A downloaded file goes before the one that came with the game.
         string packed = Directory.GetFiles(Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName, "assetdata/scenes/1003")).Single();
         string damaged = Config.GetLocalABPath("assetdata/scenes/1003/" + Path.GetFileName(packed));
         Directory.CreateDirectory(Path.GetDirectoryName(damaged)!);
-        File.WriteAllBytes(damaged, File.ReadAllBytes(packed)[..5000]);
+        byte[] whole = File.ReadAllBytes(packed), broken = damage == "garbled" ? [.. whole] : whole[..5000];
+        if (damage == "garbled")
+            new Random(1).NextBytes(broken.AsSpan(broken.Length / 2, 2000));
+        File.WriteAllBytes(damaged, broken);
 
         SendTo(13);
         _player.WaitFor<SystemPrompt>();
         _player.WaitUntil(() => UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true, "the loading window to make way");
         _player.Watch(0.5);
         _player.Photograph("damaged");
-        _player.WaitUntil(() => new FileInfo(damaged).Length == new FileInfo(packed).Length, "the file's repair");
+        _player.WaitUntil(() => File.ReadAllBytes(damaged).AsSpan().SequenceEqual(whole), "the file's repair");
         _player.Press<SystemPrompt>("sure");
         _player.WaitUntil(() => ObjectManager.mRole is { IsRoleReady: true } && GameSceneManager.scene?.sceneID == 1003, "the mountain");
         _player.WaitUntil(() => Instance.Get<WeatherControl>()!.Node.FindBelow("leaves") != null, "its weather");

@@ -2,6 +2,7 @@ using System.IO;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading;
+using System.Threading.Tasks;
 using Orrin.Client.App;
 using Orrin.Client.Util;
 using Orrin.Engine.Platform;
@@ -22,6 +23,7 @@ internal sealed class Services : IDisposable
 
     private readonly Func<WebOptions, WebOptions> _change;
     private GameServer? _game;
+    private bool _isSilent;
     private WebServer? _web;
     private readonly int _gamePort = FreePort();
     private readonly int _worldPort = FreePort();
@@ -44,7 +46,26 @@ internal sealed class Services : IDisposable
     public static void Pass(double seconds)
     {
         s_time.Pass(TimeSpan.FromSeconds(seconds));
-        s_current?._game?.Change(static _ => { });
+        if (s_current is { _isSilent: false })
+            s_current._game?.Change(static _ => { });
+    }
+
+    /// <summary>The game's server stops without a word, and keeps its connections, while the player does something.</summary>
+    public void FallSilent(Action meanwhile)
+    {
+        using var silence = new ManualResetEventSlim();
+        _isSilent = true;
+        var halt = Task.Run(() => Game.Change(_ => silence.Wait()));
+        try
+        {
+            meanwhile();
+        }
+        finally
+        {
+            silence.Set();
+            halt.Wait();
+            _isSilent = false;
+        }
     }
 
     public void StartGame(ServerOptions? options = null) => _game = new((options ?? new() { ShowsFilms = false, BeginsInBattle = false }) with { Port = _gamePort, GamePort = _worldPort });

@@ -99,6 +99,41 @@ public sealed class SignInTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Wherever_a_server_falls_silent_the_player_reads_it_and_gets_on_when_it_speaks_again()
+    {
+        Launch("silent");
+        Register("wei");
+        _player.WaitFor<CreateRolePanel>();
+        _player.Watch(2);
+        WaitInVain("1-creation");
+
+        Game.TerminateGame();
+        _player.WaitFor<LoginPanel>();
+        WaitInVain("2-login");
+
+        Game.TerminateGame();
+        _player.WaitFor<LoginPanel>();
+        Strike(Key.Enter);
+        WaitForStage();
+        WaitInVain("3-choice");
+
+        _services.FallSilent(() => Complain("4-world", "ConnectFail", "ConnectFailedEnd"));
+        GetOn();
+
+        void WaitInVain(string step)
+        {
+            _services.FallSilent(() =>
+            {
+                Strike(Key.Enter);
+                _player.WaitFor<UILoadingPanel>();
+                _player.Photograph($"{step}-waits");
+                Complain(step, "ConnectFail", "ConnectTimeOut");
+            });
+            GetOn();
+        }
+    }
+
     /// <summary>Below the loading window nobody can answer an ordinary question, and the news of a lost connection must not wait for that.</summary>
     [Fact]
     public void A_scene_that_loses_its_server_while_it_loads_leaves_nobody_behind()
@@ -144,6 +179,10 @@ public sealed class SignInTests : IDisposable
         Strike(Key.Enter);
 
         SignIn("wei", Password);
+        _player.WaitFor<SystemPrompt>();
+        _player.Watch(0.5);
+        _player.Photograph("2-nobody-yet");
+        Strike(Key.Enter);
         _player.WaitFor<CreateRolePanel>();
         Name("Wei;Lan");
         Complain("2-odd-name", "TipCreateRoleFailed");

@@ -224,7 +224,7 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
         Change(player => player.World.Role(wanted)!.Hurt(1_000_000, player));
         Assert.Equal(before + reward, Gold());
-        Assert.Equal(0, Ask(static player => player.Record(WantedTrackRecordId).Count));
+        Assert.Equal((0, 1), Ask(static player => (player.Record(WantedTrackRecordId).Count, player.Record(ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
         // Everybody sees who is wanted, and by now that is somebody else.
         Assert.Equal(6, Ask(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));

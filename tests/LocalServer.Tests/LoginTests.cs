@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Threading.Tasks;
 using Orrin.Framework.Net.Messages;
 
@@ -76,6 +77,25 @@ public sealed class LoginTests : IDisposable
         player.SendBytes(0x0A, 0x01, 0xEE, 0xEE, 0x0B, 0x00, 0xFF, 0xFF, 0xEE, 0xEE, 0x02, 0xEE, 0xEE);
         await AssertPlays(player);
         await AssertPlays(bystander);
+    }
+
+    [Fact]
+    public async Task WhoNeverSignsInMakesRoomForOthers()
+    {
+        using RawClient player = await Play("wei", "secret", "OldWei");
+        RawClient[] silent = [.. Enumerable.Range(0, 150).Select(_ => Connect())];
+        await silent[0].ReceiveEnd();
+        using RawClient late = await Play("lan", "secret", "Lan");
+        await AssertPlays(player);
+        Array.ForEach(silent, static client => client.Dispose());
+    }
+
+    [Fact]
+    public async Task NobodyGetsAnAccountWithAnEndlessName()
+    {
+        using RawClient client = Connect();
+        client.SignIn(new string('a', 10_000), "secret");
+        Assert.Equal(WrongPassword, await client.ReceiveError());
     }
 
     [Fact]

@@ -177,6 +177,17 @@ public sealed class NationTests : PlayedRole
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
         Assert.Equal((11, 0), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
+
+        // What is left of it can be washed off, once.
+        Arrive();
+        Assert.Equal((0, 1), Ask(static player =>
+        {
+            Bag.Add(player, "Item8650002", 2);
+            string soap = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.First(static item => Bag.IdOf(item) == "Item8650002").Get("UniqueID", "");
+            for (int i = 0; i < 2; i++)
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, soap, 1);
+            return (player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.Count(static buff => Bag.IdOf(buff) == "Buff_Prisoner_01"), Bag.CountOf(player, "Item8650002"));
+        }));
     }
 
     private void Join()

@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>What a client says of its quests is a claim.</summary>
 public sealed class QuestTests : IDisposable
 {
-    private readonly GameServer server = new();
+    private readonly GameServer server = new(Morning.Options);
     private readonly GameClient client = new();
     private float _x;
     private float _z;

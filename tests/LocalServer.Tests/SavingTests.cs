@@ -49,6 +49,18 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void NobodyElseOnThisMachineReadsWhatIsSaved()
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        const UnixFileMode ofOwner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        server.Dispose();
+        File.SetUnixFileMode(folder, ofOwner | UnixFileMode.OtherRead | UnixFileMode.OtherExecute);
+        server = Start();
+        Assert.Equal(ofOwner, File.GetUnixFileMode(folder));
+    }
+
+    [Fact]
     public void ARoleComesBackWithAllItHad()
     {
         Play(role =>
@@ -219,6 +231,28 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(bound + 20, Gold(Currency.BindGold));
 
         long Gold(Currency kind) => server.Ask(world => Purse.Of(world.Role("Wei")!, kind));
+    }
+
+    [Fact]
+    public void WhatIsPaidAtNightBringsItsGiftsInTheMorning()
+    {
+        const string gift = "Item1010003";
+        const int sums = (int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL, thirty = 2;
+        string order = "";
+        Play(role => order = Orders.Begin(role, "orrin.gold.300")!);
+        Restart();
+        server.Change(world =>
+        {
+            Assert.True(Orders.Grant(world, order));
+            world.MoveOn(world.Next(new(9, 0)));
+        });
+        Play(role =>
+        {
+            (long gold, int gifts) = (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, (int)MessageDefine.CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, sums, thirty);
+            Assert.Equal((gold + 600, gifts + 10), (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift)));
+        });
     }
 
     [Fact]

@@ -21,13 +21,13 @@ public sealed class ShopTests : PlayedRole
     {
         Change(static player => Bag.Add(player, Straw, 1));
         string stack = Ask(static player => player.Containers.SelectMany(static bag => bag.Items).First(static item => Bag.IdOf(item) == Straw).Get("UniqueID", ""));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
+        int good = Look().Good;
         string before = Belongings();
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", count);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, count);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, count);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, 0, count);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, count == 0 ? 8 : count, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, good, count);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, count, 1);
         Assert.Equal(before, Belongings());
     }
 
@@ -44,11 +44,11 @@ public sealed class ShopTests : PlayedRole
             {
             }
         });
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
+        int good = Look().Good;
         string before = Belongings();
         List<string> words = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO), market = Listen(CallbackDefine.SERVER_CUSTOMMSG_SHOP);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", 1);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, 0, 1);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, good, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_BUY, Straw, 1);
         Assert.Equal(before, Belongings());
         Assert.Equal(("sys_bag_full sys_bag_full", $"{(int)EmCommerceResult.EM_COMMERCE_RESULT_BAG_FULL}"), (string.Join(' ', words), market.Single()));
@@ -79,21 +79,31 @@ public sealed class ShopTests : PlayedRole
         Assert.Equal((silver + (2 * price), 0), Ask(static player => (Purse.Of(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
     }
 
-    /// <summary>Whoever chose something before the hour doesn't get another thing after it.</summary>
+    /// <summary>Whoever chose something before the hour doesn't get another thing after it, nor when he asks for other goods in the same moment.</summary>
     [Fact]
-    public void NewGoodsComeOnlyWhenThePlayerLooks()
+    public void NobodyGetsAnotherThingThanHeHasSeen()
     {
         Change(static player => Purse.Change(player, Currency.Copper, 900_000));
-        var shown = new List<string[]>();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, shown.Add);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
-        Until(() => shown.Count == 1);
-        string first = shown[0].SkipWhile(static value => !value.StartsWith("Item", StringComparison.Ordinal) && !value.StartsWith("Jewel", StringComparison.Ordinal)).First();
+        (int good, string item) = Look();
         Execute("time 11:59");
         Execute("time 12:00");
-        int before = Ask(player => Bag.CountOf(player, first));
-        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, 0, 1);
-        Assert.Equal(before + 1, Ask(player => Bag.CountOf(player, first)));
+        Assert.Equal(item, Buy(good));
+        for (int i = 0; i < 10; i++)
+        {
+            Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+            (good, item) = Look();
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, 1);
+            Assert.Contains(Buy(good), (string[])["", item]);
+        }
+
+        string Buy(int number)
+        {
+            Dictionary<string, int> before = Things();
+            Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, 1, number, 1);
+            return string.Join(' ', Things().Where(thing => thing.Value != before.GetValueOrDefault(thing.Key)).Select(static thing => thing.Key));
+        }
+
+        Dictionary<string, int> Things() => Ask(static player => player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.GroupBy(Bag.IdOf).ToDictionary(static same => same.Key, static same => same.Sum(Bag.AmountOf)));
     }
 
     [Fact]
@@ -158,6 +168,7 @@ public sealed class ShopTests : PlayedRole
             Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 1);
         }
         Until(() => said.Count == 1);
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 39));
         if (later.Length > 0)
             Execute(later);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, (int)EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
@@ -186,6 +197,20 @@ public sealed class ShopTests : PlayedRole
         Assert.Equal(gold - 18, Gold());
 
         long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+
+    /// <summary>Looks into the copper shop; answers the number of its first good, and what it is.</summary>
+    private (int Good, string Item) Look()
+    {
+        (int Good, string Item)? first = null;
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, values =>
+        {
+            if (Array.FindIndex(values, static value => value.Length > 0 && char.IsAsciiLetterUpper(value[0])) is > 0 and var item)
+                first = (int.Parse(values[item - 1], System.Globalization.CultureInfo.InvariantCulture), values[item]);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, 1);
+        Until(() => first is not null);
+        return first!.Value;
     }
 
     private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items).Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")

@@ -93,9 +93,19 @@ public sealed partial class GameOrrin
         isNewCreateRole = args.RoleCount < 1;
         ClearGamingState();
         Restart(isNewCreateRole ? LoginStageLoader.LoginStage.CreateRole : LoginStageLoader.LoginStage.ChooseRole);
+        var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
+        if (isNewCreateRole && login.ExpectsRoles)
+            AskWhetherNew(login.UserName);
+        login.ExpectsRoles = false;
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_user, 1);
     }
+
+    /// <summary>Servers make an account of each new name: whoever has mistyped his own would take all his roles for lost.</summary>
+    private static void AskWhetherNew(string account) => SystemPrompt.ShowMsgBox(
+        strContent: UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_NobodyYet"), Text.Escape(account)),
+        style: PromptType.Style.CANCEL_OK, funCancel: static _ => Instance.Get<Game>()!.TerminateGame(),
+        sureText: "LoginPanel_MakeRole", cancelText: "Login_GoBack", bSpaceCancel: false, isLasting: true);
 
     private void OnLoginContinuing(GameEventLoginContinuing args)
     {

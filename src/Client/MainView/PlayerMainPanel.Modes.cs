@@ -10,10 +10,7 @@ public partial class PlayerMainPanel
     /// <summary>Rows and icons that end with the window.</summary>
     private static readonly string[] s_pools =
     [
-        PoolManagerUtils.PoolKey.Prefab_CampBattleLeft, PoolManagerUtils.PoolKey.Prefab_AreaBattleLeft, PoolManagerUtils.PoolKey.Prefab_MeleeBattleLeft,
-        PoolManagerUtils.PoolKey.Prefab_WorldBoss_RankInfo, PoolManagerUtils.PoolKey.Prefab_BorderPanel_RankInfo,
-        PoolManagerUtils.PoolKey.Prefab_BossInfoPrefab, PoolManagerUtils.PoolKey.Prefab_CommenTeamItem, PoolManagerUtils.PoolKey.Prefab_PracticeBossItem,
-        PoolManagerUtils.PoolKey.Prefab_TeamDps, PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem,
+        PoolManagerUtils.PoolKey.Prefab_CommenTeamItem, PoolManagerUtils.PoolKey.Prefab_TeamDps, PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem,
     ];
 
     public MinimapController? m_minimapController { get; private set; }

@@ -17,8 +17,6 @@ public sealed partial class SkillBar : MainBlock
 {
     private const int QinggongPlace = 5;
     private const int HpSkillTask = 1501029;
-    private const int MostDodges = 3;
-    private const int DodgeSeconds = 10;
 
     private static readonly SkillSlot[] s_slots =
     [
@@ -37,7 +35,7 @@ public sealed partial class SkillBar : MainBlock
 
     private bool hasInit;
     private Mark? mark;
-    private int _dodges = MostDodges;
+    private int _dodges = Limits.Dodges;
 
     private sealed record SkillSlot(string Button, CustomKeyCode Key, string Icon);
 
@@ -145,6 +143,7 @@ public sealed partial class SkillBar : MainBlock
 
     protected internal override void OnInit()
     {
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowPotions());
         Keys.ClearDic();
         BindButton(Need<Button>("ChangeTargetBtn"), SkillControl.ChangeSkillTarget);
         BindKeys();
@@ -171,7 +170,6 @@ public sealed partial class SkillBar : MainBlock
         role.Get<Companions>().FighterChanged.Add(this, OnRoleChanged);
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowPotions());
         ShowPotions();
         Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
         Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
@@ -265,8 +263,8 @@ public sealed partial class SkillBar : MainBlock
         if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Learned.GetSkillById(id) is not { } dodge)
             return;
         Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
-        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < MostDodges && (!rest.IsCD || dodge.storageNum > _dodges))
-            rest.StartFn(DodgeSeconds);
+        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < Limits.Dodges && (!rest.IsCD || dodge.storageNum > _dodges))
+            rest.StartFn(Limits.DodgeSeconds);
         _dodges = dodge.storageNum;
     }
 

@@ -55,13 +55,6 @@ public partial class RoleControl : Component
         _isForced = true;
     }
 
-    /// <summary>Lets the camera follow the role, or leaves it to somebody else.</summary>
-    public void AbleFirstCameraControl(bool b)
-    {
-        if (Follower is { } follower)
-            follower.Enabled = b;
-    }
-
     protected override void OnFixedStep()
     {
         if (Role is not { mDynamicUnit: { } unit } role)

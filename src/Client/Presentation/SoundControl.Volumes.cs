@@ -33,6 +33,10 @@ public sealed partial class SoundControl
             foreach (var sound in sounds.Where(static sound => sound.Row.Loop && sound.Row.type != Voice))
                 SetVolume(sound, SystemSetting.Sound ? volume : 0);
         }
+
+        // Such as the steps of the role.
+        foreach (var (_, sound) in Current?._lent ?? [])
+            SetVolume(sound, SystemSetting.Sound ? volume : 0);
     }
 
     private static void ChangeMusic(float volume, float glide)

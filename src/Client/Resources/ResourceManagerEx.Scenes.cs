@@ -46,7 +46,9 @@ public static partial class ResourceManagerEx
             catch (Exception error)
             {
                 LogSystem.LogError("场景文件读取失败,请检查场景文件是否损坏。文件:", strScene, " ", error);
-                read?.Destroy();
+                // The caller's own scene can be read again; a destroyed one would never load.
+                if (scene is null)
+                    read?.Destroy();
                 read = null;
 
                 // A new copy is on its way by the time that the player tries again.

@@ -39,7 +39,7 @@ public partial class CRoleObject
         if (GuildName.Length > 0)
             GuildLife.OnLogicQueryGuildInfo();
         else
-            Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, 0, TAState.Close);
+            Get<TimedActivities>().Release(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK);
     }
 
     protected override void OnPropTeamIDChange(string propName) => Read(ObjPropDefine.PropTeamID, ref teamID);

@@ -1,12 +1,16 @@
 using System.Numerics;
 using Orrin.Client.Presentation;
+using Orrin.Client.Units;
 
 namespace Orrin.Client.Scene;
 
-/// <summary>Lets copies of an effect appear around a place of the scene now and then: birds, falling leaves.</summary>
+/// <summary>Lets copies of an effect appear around a place of the scene now and then: birds, a boat that drifts by.</summary>
 public sealed class SceneSpecialEffects : Component
 {
-    /// <summary>The effect, a child of this node.</summary>
+    /// <summary>Seconds in which a solid thing fades away.</summary>
+    private const float Fading = 1;
+
+    /// <summary>The effect, a child of this node; the first one unless it says so.</summary>
     public Node? mGoEffect;
 
     // How far from the effect's own place a copy may appear.
@@ -24,10 +28,13 @@ public sealed class SceneSpecialEffects : Component
     /// <summary>Seconds that a copy lives.</summary>
     public float mfLiveTime = 3;
 
+    private readonly Queue<(Node Copy, double End)> _copies = [];
     private float mfBornTime;
 
     protected override void OnFirstFrame()
     {
+        if (mGoEffect == null && Node.Children is [var first, ..])
+            mGoEffect = first;
         if (mGoEffect == null)
         {
             LogSystem.LogWarning("SceneSpecialEffects::not find Gameobject");
@@ -40,6 +47,13 @@ public sealed class SceneSpecialEffects : Component
 
     protected override void OnFrame()
     {
+        while (_copies.TryPeek(out var oldest) && World.Clock.Time >= oldest.End)
+        {
+            _copies.Dequeue();
+            if (oldest.Copy != null)
+                SetAlphaForStaticUnit.Start(oldest.Copy, appears: false);
+        }
+
         mfBornTime -= (float)World.Clock.FrameTime;
         if (mfBornTime >= 0)
             return;
@@ -55,8 +69,11 @@ public sealed class SceneSpecialEffects : Component
         copy.AttachTo(Node);
         (copy.LocalRotation, copy.LocalScale) = (mGoEffect.LocalRotation, mGoEffect.LocalScale);
         copy.LocalPosition = mGoEffect.LocalPosition + new Vector3(Randow(mfMinX, mfMaxX), Randow(mfMinY, mfMaxY), Randow(mfMinZ, mfMaxZ));
-        copy.AddComponent<DestroyForTime>().time = mfLiveTime;
+        var end = copy.AddComponent<DestroyForTime>();
+        (end.time, end.isPool) = (mfLiveTime + Fading, false);
         copy.Active = true;
+        SetAlphaForStaticUnit.Start(copy, appears: true);
+        _copies.Enqueue((copy, World.Clock.Time + mfLiveTime));
     }
 
     private static float Randow(float min, float max) => float.Lerp(min, max, Random.Shared.NextSingle());

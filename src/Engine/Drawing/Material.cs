@@ -102,12 +102,6 @@ public sealed class Material : Asset
         return new(place.X, place.Y);
     }
 
-    public Vector2 GetTextureOffset(string name)
-    {
-        var place = TexturePlace(name);
-        return new(place.Z, place.W);
-    }
-
     /// <summary>Turns one of the shader's variants on or off for this material.</summary>
     public void SetSwitch(string name, bool on) => Switches = Switches.With(name, on);
 

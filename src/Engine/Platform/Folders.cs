@@ -1,4 +1,5 @@
 using System.IO;
+using Orrin.Framework.Tools;
 
 namespace Orrin.Engine.Platform;
 
@@ -10,12 +11,17 @@ public static class Folders
     private static readonly string s_usualData =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), Program);
 
-    private static string? s_closed;
+    private static string? s_opened;
 
     /// <summary>Whatever the program writes for itself, for its user alone. Set it before anything is read, to run beside other copies.</summary>
     public static string UserData
     {
-        get => Close(Directory.CreateDirectory(field)).FullName;
+        get
+        {
+            if (s_opened != field || !Directory.Exists(field))
+                PrivateFolder.Open(s_opened = field);
+            return Path.GetFullPath(field);
+        }
         set;
     } = s_usualData;
 
@@ -28,23 +34,6 @@ public static class Folders
     /// <summary>Pictures that players take.</summary>
     public static string Pictures =>
         Directory.CreateDirectory(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.DoNotVerify), Program)).FullName;
-
-    /// <summary>Keeps other users of the machine out of a folder, unless its disk knows no users.</summary>
-    private static DirectoryInfo Close(DirectoryInfo folder)
-    {
-        if (OperatingSystem.IsWindows() || s_closed == folder.FullName)
-            return folder;
-        s_closed = folder.FullName;
-        try
-        {
-            folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            Faults.Report($"others may read {folder}: {error.Message}");
-        }
-        return folder;
-    }
 
     private static string FindPackaged()
     {

@@ -36,11 +36,14 @@ public static class Preferences
     /// <inheritdoc cref="GetInt"/>
     public static string GetText(string key, string otherwise = "") => Values[key] is JsonValue value && value.TryGetValue(out string? text) ? text : otherwise;
 
-    public static void Set(string key, int value) => Store(key, value);
+    /// <summary>False when it can't be saved, and so lasts only until the program ends.</summary>
+    public static bool Set(string key, int value) => Store(key, value);
 
-    public static void Set(string key, float value) => Store(key, value);
+    /// <inheritdoc cref="Set(string, int)"/>
+    public static bool Set(string key, float value) => Store(key, value);
 
-    public static void Set(string key, string value) => Store(key, value);
+    /// <inheritdoc cref="Set(string, int)"/>
+    public static bool Set(string key, string value) => Store(key, value);
 
     public static void Delete(string key)
     {
@@ -48,32 +51,30 @@ public static class Preferences
             Change(values => values.Remove(key));
     }
 
-    private static void Store(string key, JsonNode value)
-    {
-        if (!JsonNode.DeepEquals(Values[key], value))
-            Change(values => values[key] = value);
-    }
+    private static bool Store(string key, JsonNode value) => JsonNode.DeepEquals(Values[key], value) || Change(values => values[key] = value);
 
     /// <summary>Another game may have written since we have read.</summary>
-    private static void Change(Action<JsonObject> change)
+    private static bool Change(Action<JsonObject> change)
     {
         using var turn = FileTurn.Take(s_file);
         s_values = Read(s_file);
         change(s_values);
-        Save();
+        return Save();
     }
 
     /// <summary>Through a second file, so that a crash leaves the old values or the new ones.</summary>
-    private static void Save()
+    private static bool Save()
     {
         try
         {
             File.WriteAllText(s_file + ".new", Values.ToJsonString(s_layout));
             File.Move(s_file + ".new", s_file, overwrite: true);
+            return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Faults.Report($"preferences can't be saved: {error.Message}");
+            return false;
         }
     }
 

@@ -13,7 +13,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Developer;
 
-/// <summary>What a line of text can do to a player: above all, send him any message by its name.</summary>
+/// <summary>What a line of text can do, for whom, and how much of it at a time: above all, it sends a player any message by its name.</summary>
 internal static class PlayerCommands
 {
     public const string Help = $"""
@@ -35,12 +35,15 @@ internal static class PlayerCommands
 
     private const string CustomPrefix = "SERVER_CUSTOMMSG_";
 
-    /// <summary>With many more the server would have no time for anybody else.</summary>
-    private const int LargestCrowd = 300;
+    /// <summary>Days of a year, or people in a crowd: with many more the server would have no time for anybody else.</summary>
+    private const int Most = 366;
 
     private static readonly Dictionary<string, int> customMessages = typeof(CallbackDefine)
         .GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>Does what a player writes behind a slash, where the server is his own.</summary>
+    public static string Obey(Player player, string line) => player.World.ObeysPlayers ? Execute(player, line) : "This server only obeys its own console.";
 
     /// <summary>Does what the line says, and tells what came of it.</summary>
     public static string Execute(Player player, string line)
@@ -112,9 +115,10 @@ internal static class PlayerCommands
         static float[] Near(Place place) => [place.X + Random.Shared.Next(-20, 20), place.Y, place.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
     }
 
-    private static int Whole(string number) => int.Parse(number, CultureInfo.InvariantCulture);
+    /// <summary>Reads how many the server is to go through one by one.</summary>
+    public static int Some(string number) => Whole(number) is <= Most and var count ? count : throw new FormatException($"No more than {Most} at a time.");
 
-    private static int Some(string number) => Whole(number) is <= LargestCrowd and var count ? count : throw new FormatException($"No more than {LargestCrowd} at a time.");
+    private static int Whole(string number) => int.Parse(number, CultureInfo.InvariantCulture);
 
     private static string Summon(Player player, string config, int count)
     {

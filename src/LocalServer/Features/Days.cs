@@ -23,7 +23,7 @@ public sealed class Days : IFeature
     private static readonly (ActivityKind Activity, Func<Player, bool> IsFinished)[] finished =
     [
         (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown), (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),
-        (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.AreFriends),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.AreFriends), (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreComplete),
     ];
 
     /// <summary>The last day on which he has done anything.</summary>
@@ -55,6 +55,14 @@ public sealed class Days : IFeature
     public static void Done(Player player, ActivityKind activity, int times = 1)
     {
         Achievements.Add(player, $"activity {(int)activity}", times);
+        Count(player, activity, times);
+    }
+
+    /// <summary>From which level on an activity is open; 0 for one without a row.</summary>
+    public static int LevelFor(GameWorld world, ActivityKind activity) => world.Tables.Get<ActivityData>().Find((int)activity)?.LimitLevel ?? 0;
+
+    private static void Count(Player player, ActivityKind activity, int times)
+    {
         Record activities = player.Record(ActivityRecordName);
         if (activities.Find(0, (int)activity) is not (>= 0 and var row))
             return;
@@ -93,8 +101,8 @@ public sealed class Days : IFeature
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
         SetLids(player, static (_, _) => Chest.Closed);
-        foreach ((ActivityKind activity, _) in finished.Where(one => one.IsFinished(player)))
-            Done(player, activity, player.Record(ActivityRecordName).Of((int)activity, Most, 0));
+        foreach ((ActivityKind activity, _) in finished.Where(one => LevelFor(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
+            Count(player, activity, player.Record(ActivityRecordName).Of((int)activity, Most, 0));
     }
 
     private static void SetLids(Player player, Func<int, Chest, Chest> choose)

@@ -231,7 +231,7 @@ public sealed class FeatureTable
         if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
         {
             if (!s_unasked.Contains((CustomHeader)message))
-                Notices.Tell(player, Refusals.Dead);
+                Refusals.TellDead(player);
             return;
         }
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features;
@@ -11,14 +12,13 @@ namespace Orrin.LocalServer.Features;
 public sealed class Hours : IFeature
 {
     private const int DaysOfWeek = 7;
-    private const int MostDays = 366;
 
     public void Register(FeatureTable features)
     {
         features.OnCommand("time", "time 19:59        moves the clock on to that hour, today or tomorrow", MoveToHour);
         features.OnCommand("day", "day 5             moves it on to the next Friday; 0 is Sunday", MoveToDay);
-        features.OnCommand("days", "days 31           moves it on by so many days, a year at most", static (player, words) =>
-            MoveOn(player.World, player.World.Now.AddDays(Math.Min(int.Parse(words[0], CultureInfo.InvariantCulture), MostDays))));
+        features.OnCommand("days", "days 31           moves it on by so many days", static (player, words) =>
+            MoveOn(player.World, player.World.Now.AddDays(PlayerCommands.Some(words[0]))));
         features.OnCommand("open", "open 33           moves it on to when that activity begins", static (player, words) => MoveTo(player.World, words[0], isOpen: true));
         features.OnCommand("close", "close 33          moves it on to when that activity ends", static (player, words) => MoveTo(player.World, words[0], isOpen: false));
     }

@@ -51,6 +51,7 @@ internal sealed class ItemUses : IFeature
         && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.MayBegin(player)))
         && (!rule.Heals || (player.HP < player.MaxHP && Fighting.MayDrink(player, count)))
         && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.MayDrink(player)))
+        && (rule.Washes.Length == 0 || (count == 1 && player.Buffs.Exists(buff => buff.Rule.Id == rule.Washes)))
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) >= count);
 
     /// <summary>Does nothing when the bag has no room for what is in the box.</summary>
@@ -81,6 +82,8 @@ internal sealed class ItemUses : IFeature
             Quests.Quests.Entrust(player, rule.Quest);
         if (rule.Wine > 0)
             Guilds.GuildEvening.Pour(player, rule.Wine);
+        if (rule.Washes.Length > 0)
+            Buffs.Take(player, rule.Washes);
         if (rule.LendsMinutes > 0)
             Fashions.Lend(player, Fashions.LentBy(player, rule.Id)!, TimeSpan.FromMinutes(rule.LendsMinutes));
     }
@@ -125,6 +128,9 @@ public sealed class UseRule : ITemplate<string>
 
     /// <summary>It is drunk at the feast of a guild; the better, the more it brings.</summary>
     public int Wine { get; set; }
+
+    /// <summary>A buff that it ends.</summary>
+    public string Washes { get; set; } = "";
 
     /// <summary>An item that goes with it, one for one.</summary>
     public string Key { get; set; } = "";

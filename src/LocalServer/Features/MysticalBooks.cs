@@ -119,8 +119,8 @@ internal sealed class MysticalBooks : IFeature
     {
         IGrouping<int, TplBianstoneRandomPakLib>[] kinds =
         [
-            .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library).GroupBy(static row => row.MinPakId / Attributes.AmountRange)
-                .Where(kind => !written.Any(known => known / Attributes.AmountRange == kind.Key)),
+            .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library).GroupBy(static row => row.MinPakId / PropAnalysisTpl.AmountRange)
+                .Where(kind => !written.Any(known => known / PropAnalysisTpl.AmountRange == kind.Key)),
         ];
         TplBianstoneRandomPakLib[] ranks = [.. kinds[Random.Shared.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
         int roll = Random.Shared.Next(ranks.Sum(static rank => rank.RandomRate));

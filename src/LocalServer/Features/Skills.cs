@@ -74,6 +74,9 @@ internal sealed class Skills : IFeature
         }
     }
 
+    /// <summary>Whether no skill can grow any more, however much he does.</summary>
+    public static bool AreComplete(Player player) => player.Container(SKILLVIEWID).Items.All(skill => StepAfter(player, skill) is null);
+
     /// <summary>Raises a skill by one level; false when he can't or may not.</summary>
     private static bool Train(Player player, string id)
     {
@@ -87,12 +90,11 @@ internal sealed class Skills : IFeature
     }
 
     /// <summary>What the next level costs. A skill grows no further than the player himself.</summary>
-    private static SkillLvUpTemplate? NextStep(Player player, Item skill)
-    {
-        int level = skill.Get("Level", 1);
-        return level < player.Level && JobOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row
-            ? player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{level + 1}") : null;
-    }
+    private static SkillLvUpTemplate? NextStep(Player player, Item skill) => skill.Get("Level", 1) < player.Level ? StepAfter(player, skill) : null;
+
+    private static SkillLvUpTemplate? StepAfter(Player player, Item skill)
+        => JobOf(player)?.skills.Find(row => row.oldSkillID == skill.Get(ObjPropDefine.PropConfig, "")) is { } row
+            ? player.World.Tables.Get<SkillLvUpData>().Find($"{row.index}_{skill.Get("Level", 1) + 1}") : null;
 
     private static SkillBaseTemplate? JobOf(Player player) => player.World.Tables.Get<SkillBaseData>().GetTemplate(player.Job);
 

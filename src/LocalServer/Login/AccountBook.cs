@@ -2,6 +2,8 @@ using System.IO;
 using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
+using System.Threading;
+using System.Threading.Tasks;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -16,12 +18,14 @@ internal sealed class AccountBook
     private const string World = "world";
 
     private static readonly TimeSpan BetweenSaves = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1);
     private static readonly TimeSpan BetweenWarnings = TimeSpan.FromMinutes(1);
 
     private readonly GameWorld world;
     private readonly SaveFile saves;
     private readonly Action<string> log;
     private readonly Dictionary<string, Account> accounts = [];
+    private readonly SemaphoreSlim turn = new(1);
     private TimeSpan nextWarning;
     private bool isToSave;
 
@@ -39,25 +43,27 @@ internal sealed class AccountBook
     /// <summary>How many clients have signed in.</summary>
     public int SignedIn => accounts.Values.Count(account => account.Session is not null);
 
-    /// <summary>Answers the account that the credentials open, made if its name is new; null when they don't fit. To weigh them takes a while, in which the world goes on.</summary>
-    public void Open(Credentials credentials, Action<Account?> answer)
+    /// <summary>
+    /// The account that the credentials open, made if its name is new; null when they don't fit. To try them takes a processor a while. The world goes on meanwhile,
+    /// and only one is tried at a time, so that the others are there for who plays.
+    /// </summary>
+    public async Task<Account?> Open(Credentials credentials, CancellationToken end)
     {
-        if (accounts.TryGetValue(credentials.Account, out Account? known))
-            world.Beside(() => known.Accepts(credentials), fits => answer(fits ? known : null));
-        else if (credentials.Account.Length == 0 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
-            answer(null);
-        else
-            world.Beside(() => new Account(credentials, saves.Keeps), account =>
-            {
-                // Somebody may have been faster.
-                if (!accounts.TryAdd(account.Name, account))
-                {
-                    Open(credentials, answer);
-                    return;
-                }
-                SaveSoon();
-                answer(account);
-            });
+        await turn.WaitAsync(end);
+        try
+        {
+            if (accounts.TryGetValue(credentials.Account, out Account? known))
+                return await Task.Run(() => known.Accepts(credentials), end) ? known : null;
+            if (credentials.Account.Length is 0 or > Doorkeeper.LongestName || (credentials.Password.Length == 0 && !credentials.HasLoginString))
+                return null;
+            Account account = await Task.Run(() => new Account(credentials, saves.Keeps), end);
+            accounts.Add(account.Name, account);
+            return account;
+        }
+        finally
+        {
+            turn.Release();
+        }
     }
 
     /// <summary>To whom a role belongs; null for travellers.</summary>
@@ -75,23 +81,23 @@ internal sealed class AccountBook
         return true;
     }
 
-    /// <summary>Saves all that has changed. Much can happen to those who are away, too.</summary>
+    /// <summary>Saves all that has changed. Much can happen to those who are away, too. An account without roles isn't worth a place.</summary>
     public void Save()
     {
         isToSave = false;
         if (!saves.Keeps)
             return;
-        Account[] changed = [.. accounts.Values.Where(static account => account.Roles.Count == 0 || account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
+        Account[] changed = [.. accounts.Values.Where(static account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
         saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(world))]);
         foreach (Player role in changed.SelectMany(static account => account.Roles))
             role.HasChanged = false;
     }
 
-    /// <summary>Saves as soon as what happens now is complete.</summary>
+    /// <summary>Saves earlier than usual. All wait while that is prepared, so many who come and go are saved together.</summary>
     public void SaveSoon()
     {
         if (!isToSave)
-            world.After(TimeSpan.Zero, Save);
+            world.After(Soon, Save);
         isToSave = true;
     }
 

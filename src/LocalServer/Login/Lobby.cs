@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Threading.Tasks;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
@@ -7,9 +8,6 @@ namespace Orrin.LocalServer.Login;
 /// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
 internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity, int longestQueue)
 {
-    /// <summary>Whoever guesses passwords has to come anew after so many.</summary>
-    private const int MostRefusals = 5;
-
     private readonly List<Arrival> queue = [];
 
     /// <summary>Whether somebody waits for a place.</summary>
@@ -21,7 +19,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
     }
 
     /// <summary>Signs a client in, and straight into its role if it names one that the account has.</summary>
-    public void SignIn(Session session, Credentials credentials, string role)
+    public async Task SignIn(Session session, Credentials credentials, string role)
     {
         if (session.Account is not null || queue.Exists(arrival => arrival.Session == session))
         {
@@ -34,28 +32,19 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             LetIn(session, owner, guest, enter);
             return;
         }
-        session.Wait();
-        accounts.Open(credentials, account =>
+
+        Account? account = await accounts.Open(credentials, session.Ended);
+        if (session.HasEnded)
+            return;
+        if (account is null)
         {
-            if (session.HasEnded)
-                return;
-            if (account is not null)
-                Line(session, account, role);
-            else
-                Refuse(session);
-            session.GoOn();
-        });
-    }
+            session.Refuse(LoginError.WrongPassword);
+            if (++session.Guesses == Doorkeeper.MostGuesses)
+                session.Close();
+            return;
+        }
+        session.Stay();
 
-    private static void Refuse(Session session)
-    {
-        session.Refuse(LoginError.WrongPassword);
-        if (++session.Refusals == MostRefusals)
-            session.Close();
-    }
-
-    private void Line(Session session, Account account, string role)
-    {
         // Whoever comes back after a lost connection takes the place of the old one, in the game or in the queue, not the end of the queue.
         int place = account.Session is not null ? 0 : queue.FindIndex(arrival => arrival.Account == account);
         Session? earlier = account.Session ?? (place < 0 ? null : queue[place].Session);
@@ -73,6 +62,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
     /// <summary>Leads somebody with a ticket straight to where it says.</summary>
     private static void LetIn(Session session, Account account, Player role, Action enter)
     {
+        session.Stay();
         account.Session?.Close();
         (account.Session, session.Account) = (session, account);
         enter();

@@ -64,7 +64,7 @@ internal static class ClientMessages
         message.Byte();
         for (int skipped = 0; skipped < 3; skipped++)
             message.Text();
-        session.Lobby.SignIn(session, new Credentials(account, password, loginString), role: message.Wide());
+        session.Pending = session.Lobby.SignIn(session, new Credentials(account, password, loginString), role: message.Wide());
     }
 
     private static void ChooseRole(Session session, MessageReader message)

@@ -8,81 +8,88 @@ using Orrin.Framework.Net.Transport;
 namespace Orrin.LocalServer.Net;
 
 /// <summary>One client's connection. It reads and writes beside the server's thread and tells it of each whole message.</summary>
-internal sealed class Connection(Socket client)
+internal sealed class Connection(Guest guest)
 {
-    private const int LongestMessage = 64 * 1024;
-    private const int MostUnsent = 100_000;
-    private const int MostUnsentBytes = 8 << 20;
-    private static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
+    /// <summary>What each message takes besides its bytes.</summary>
+    private const int Envelope = 64;
 
-    private readonly Channel<byte[]> unsent = Channel.CreateBounded<byte[]>(
-        new BoundedChannelOptions(MostUnsent) { SingleReader = true, FullMode = BoundedChannelFullMode.Wait });
+    private readonly Socket client = guest.Socket;
+    private readonly Channel<byte[]> unsent = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
+    private readonly CancellationTokenSource end = CancellationTokenSource.CreateLinkedTokenSource(guest.Away);
+    private int unread;
 
-    private readonly CancellationTokenSource end = new();
-    private int unsentBytes;
+    /// <summary>Nobody waits for answers any more.</summary>
+    public CancellationToken Ended => end.Token;
 
     /// <summary>Runs until either side ends the connection or the client sends what can't be a message.</summary>
-    /// <param name="answered">Waits for the server, before more is read: what a client sends faster than that stays with him.</param>
-    public async Task Run(Action<byte[]> onMessage, Func<Task> answered)
+    /// <param name="answer">Is done when the message is answered. Only then more is read: what a client sends faster than that stays with him.</param>
+    public async Task Run(Func<byte[], Task> answer)
     {
-        client.NoDelay = true;
-        using (client)
+        Task writing = Write();
+        try
         {
-            Task writing = Write();
-            try
-            {
-                await Read(onMessage, answered).ConfigureAwait(false);
-            }
-            catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
-            {
-                // The client has gone; nobody is left to tell.
-            }
-            unsent.Writer.TryComplete();
-            await writing.ConfigureAwait(false);
+            client.NoDelay = true;
+            await Read(answer).ConfigureAwait(false);
         }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
+        {
+            // The client has gone; nobody is left to tell.
+        }
+        unsent.Writer.TryComplete();
+        await writing.WaitAsync(Doorkeeper.Farewell).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
     }
 
     /// <summary>Sends a message, unless the client is gone. One that no longer reads is cut off.</summary>
     public void Send(byte[] message)
     {
-        if (Interlocked.Add(ref unsentBytes, message.Length) > MostUnsentBytes || !unsent.Writer.TryWrite(message))
+        if (Interlocked.Add(ref unread, message.Length + Envelope) > Doorkeeper.MostUnread || !unsent.Writer.TryWrite(message))
             Cut();
     }
 
-    /// <summary>Ends the connection once everything is sent.</summary>
-    public void Close() => unsent.Writer.TryComplete();
+    /// <summary>Ends the connection once everything is sent, unless that takes too long.</summary>
+    public void Close()
+    {
+        unsent.Writer.TryComplete();
+        end.CancelAfter(Doorkeeper.Farewell);
+    }
 
     /// <summary>Breaks the connection off at once.</summary>
     public void Cut()
     {
         unsent.Writer.TryComplete();
         client.Close();
+        end.Cancel();
     }
 
-    private async Task Read(Action<byte[]> onMessage, Func<Task> answered)
+    /// <summary>He has signed in.</summary>
+    public void Stay() => guest.Stay();
+
+    private async Task Read(Func<byte[], Task> answer)
     {
-        var frames = new FrameReader(1024, LongestMessage);
+        var frames = new FrameReader(1024, Doorkeeper.LongestMessage);
         var chunk = new byte[8192];
         int count;
         while ((count = await client.ReceiveAsync(chunk, end.Token).ConfigureAwait(false)) > 0)
         {
-            Deliver(frames, chunk.AsSpan(0, count), onMessage);
+            foreach (byte[] message in Take(frames, chunk.AsSpan(0, count)))
+                await answer(message).WaitAsync(end.Token).ConfigureAwait(false);
             if (frames.IsOverflown)
             {
                 Cut();
                 return;
             }
-            await answered().ConfigureAwait(false);
         }
     }
 
-    private static void Deliver(FrameReader frames, ReadOnlySpan<byte> bytes, Action<byte[]> onMessage)
+    private static List<byte[]> Take(FrameReader frames, ReadOnlySpan<byte> bytes)
     {
+        var messages = new List<byte[]>();
         while (frames.Read(ref bytes))
         {
             if (frames.Length > 0)
-                onMessage(frames.Buffer.AsSpan(0, frames.Length).ToArray());
+                messages.Add(frames.Buffer.AsSpan(0, frames.Length).ToArray());
         }
+        return messages;
     }
 
     private async Task Write()
@@ -94,15 +101,14 @@ internal sealed class Connection(Socket client)
             while (await unsent.Reader.WaitToReadAsync().ConfigureAwait(false))
             {
                 block.SetLength(0);
-                while (block.Length < LongestMessage && unsent.Reader.TryRead(out byte[]? message))
+                while (block.Length < Doorkeeper.LongestMessage && unsent.Reader.TryRead(out byte[]? message))
                 {
-                    Interlocked.Add(ref unsentBytes, -message.Length);
+                    Interlocked.Add(ref unread, -message.Length - Envelope);
                     Frame(message, block);
                 }
                 await stream.WriteAsync(block.GetBuffer().AsMemory(0, (int)block.Length)).ConfigureAwait(false);
             }
             client.Shutdown(SocketShutdown.Send);
-            end.CancelAfter(Farewell);
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
         {

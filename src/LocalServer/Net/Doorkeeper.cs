@@ -5,31 +5,63 @@ using System.Threading.Tasks;
 
 namespace Orrin.LocalServer.Net;
 
-/// <summary>Takes connections from this machine at one port and has each of them served.</summary>
+/// <summary>
+/// Takes connections from this machine at one port and has each of them served. How often and how much somebody may ask stands here, too, for all who serve him.
+/// </summary>
 internal sealed class Doorkeeper : IDisposable
 {
+    /// <summary>Whoever has tried so many passwords in vain has to connect anew.</summary>
+    public const int MostGuesses = 5;
+
+    /// <summary>In letters, for a new account.</summary>
+    public const int LongestName = 200;
+
+    /// <summary>In bytes, as all that follows: what somebody may send as one message, and as the head and the body of a web request.</summary>
+    public const int LongestMessage = 64 * 1024;
+    public const int LongestHead = 16 * 1024;
+    public const int LongestBody = 1 << 20;
+
+    /// <summary>How much waits for somebody who doesn't read.</summary>
+    public const int MostUnread = 8 << 20;
+
+    /// <summary>How long a connection that ends waits for the other side.</summary>
+    public static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
+
+    /// <summary>After so long without a word a player is gone.</summary>
+    public static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(1);
+
+    /// <summary>How long somebody may choose a role while others wait for his place.</summary>
+    public static readonly TimeSpan LongestChoice = TimeSpan.FromMinutes(3);
+
+    /// <summary>How many are in who haven't shown that they belong here. One more, and the first of them has to go.</summary>
+    private const int MostStrangers = 100;
+
     private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
 
     private readonly TcpListener listener;
     private readonly CancellationTokenSource end = new();
-    private readonly Func<Socket, Task> serve;
+    private readonly List<Guest> strangers = [];
+    private readonly Func<Guest, Task> serve;
     private readonly Action<string> log;
-    private readonly int most;
-    private int guests;
 
     /// <param name="port">The port, or 0 for a free one.</param>
-    /// <param name="most">How many may be in at a time. Whoever comes then is sent away: a process has only so many connections, and needs some for its files.</param>
-    public Doorkeeper(int port, Func<Socket, Task> serve, Action<string> log, int most = 1000)
+    public Doorkeeper(int port, Func<Guest, Task> serve, Action<string> log)
     {
         this.serve = serve;
         this.log = log;
-        this.most = most;
         listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
         _ = Accept();
     }
 
     public IPEndPoint Address => (IPEndPoint)listener.LocalEndpoint;
+
+    /// <summary>Lets somebody stay for as long as he likes.</summary>
+    public void Trust(Guest guest)
+    {
+        lock (strangers)
+            strangers.Remove(guest);
+    }
 
     public void Dispose()
     {
@@ -43,7 +75,7 @@ internal sealed class Doorkeeper : IDisposable
         {
             try
             {
-                _ = Serve(await listener.AcceptSocketAsync(end.Token).ConfigureAwait(false));
+                _ = Serve(new Guest(await listener.AcceptSocketAsync(end.Token).ConfigureAwait(false), this));
             }
             catch (SocketException)
             {
@@ -57,14 +89,19 @@ internal sealed class Doorkeeper : IDisposable
         }
     }
 
-    private async Task Serve(Socket client)
+    private async Task Serve(Guest guest)
     {
+        Guest? first = null;
+        lock (strangers)
+        {
+            strangers.Add(guest);
+            if (strangers.Count > MostStrangers)
+                first = strangers[0];
+        }
+        first?.SendAway();
         try
         {
-            if (Interlocked.Increment(ref guests) > most)
-                client.Dispose();
-            else
-                await serve(client).ConfigureAwait(false);
+            await serve(guest).ConfigureAwait(false);
         }
         catch (Exception error)
         {
@@ -72,7 +109,8 @@ internal sealed class Doorkeeper : IDisposable
         }
         finally
         {
-            Interlocked.Decrement(ref guests);
+            Trust(guest);
+            guest.Socket.Dispose();
         }
     }
 }

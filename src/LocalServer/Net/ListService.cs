@@ -13,20 +13,17 @@ internal static class ListService
     private const string Query = "svrlist 4";
     private const string EndOfLine = "\r\n";
 
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
-
-    public static async Task Serve(Socket client, IPEndPoint gameServer)
+    public static async Task Serve(Guest guest, IPEndPoint gameServer)
     {
-        using var timeout = new CancellationTokenSource(Patience);
-        using var stream = new NetworkStream(client, ownsSocket: true);
         try
         {
-            string query = await ReadLine(stream, timeout.Token).ConfigureAwait(false);
+            using var stream = new NetworkStream(guest.Socket);
+            string query = await ReadLine(stream, guest.Away).ConfigureAwait(false);
 
             // The sign before a text keeps clients from reading the address as a number.
             string answer = query == Query ? $"svrlist $Local ${gameServer.Address} {gameServer.Port} 0" : "version_error";
-            await stream.WriteAsync(Encoding.ASCII.GetBytes(answer + EndOfLine), timeout.Token).ConfigureAwait(false);
-            await ReadLine(stream, timeout.Token).ConfigureAwait(false);
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(answer + EndOfLine), guest.Away).ConfigureAwait(false);
+            await ReadLine(stream, guest.Away).ConfigureAwait(false);
         }
         catch (Exception error) when (error is IOException or OperationCanceledException)
         {
@@ -34,13 +31,13 @@ internal static class ListService
         }
     }
 
-    private static async Task<string> ReadLine(NetworkStream stream, CancellationToken timeout)
+    private static async Task<string> ReadLine(NetworkStream stream, CancellationToken away)
     {
         var bytes = new byte[64];
         int count = 0;
         while (count < bytes.Length)
         {
-            int read = await stream.ReadAsync(bytes.AsMemory(count), timeout).ConfigureAwait(false);
+            int read = await stream.ReadAsync(bytes.AsMemory(count), away).ConfigureAwait(false);
             count += read;
             string text = Encoding.ASCII.GetString(bytes, 0, count);
             if (read == 0 || text.EndsWith(EndOfLine, StringComparison.Ordinal))

@@ -38,11 +38,23 @@ internal sealed class ServerLoop : IDisposable
         }
     }
 
-    /// <summary>Waits until all is done that has been posted so far.</summary>
-    public Task CatchUp()
+    /// <summary>Runs the action soon, on the server's thread, and is done when all is that it has begun.</summary>
+    public Task Do(Func<Task> action)
     {
-        var isDone = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        return Post(isDone.SetResult) ? isDone.Task : Task.CompletedTask;
+        var begun = new TaskCompletionSource<Task>(TaskCreationOptions.RunContinuationsAsynchronously);
+        bool willBegin = Post(() =>
+        {
+            Task rest = Task.CompletedTask;
+            try
+            {
+                rest = action();
+            }
+            finally
+            {
+                begun.SetResult(rest);
+            }
+        });
+        return willBegin ? begun.Task.Unwrap() : Task.CompletedTask;
     }
 
     /// <summary>Runs the action on the server's thread after a while. Only for that thread itself.</summary>
@@ -101,6 +113,7 @@ internal sealed class ServerLoop : IDisposable
 
     private void Work()
     {
+        SynchronizationContext.SetSynchronizationContext(new Context(this));
         while (TakeNext(out Action? next))
         {
             if (next != null)
@@ -122,6 +135,12 @@ internal sealed class ServerLoop : IDisposable
                 Monitor.Wait(work, UntilNextTimer());
             return work.TryDequeue(out next) || !isEnding;
         }
+    }
+
+    /// <summary>Whoever has waited for something beside this thread goes on here.</summary>
+    private sealed class Context(ServerLoop loop) : SynchronizationContext
+    {
+        public override void Post(SendOrPostCallback d, object? state) => loop.Post(() => d(state));
     }
 
     private int UntilNextTimer()

@@ -1,4 +1,6 @@
 using System.IO;
+using System.Threading;
+using System.Threading.Tasks;
 using Orrin.Framework.Net.Messages;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
@@ -9,14 +11,8 @@ namespace Orrin.LocalServer.Net;
 /// <summary>What the server knows of one client while it is connected.</summary>
 internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
 {
-    private static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(1);
-    private static readonly TimeSpan LongestChoice = TimeSpan.FromMinutes(3);
-
     private int describedVersion;
     private bool isClient;
-
-    /// <summary>What he says while something is worked out for him; null when he waits for nothing.</summary>
-    private Queue<byte[]>? held;
     private TimeSpan heard = ServerLoop.Now;
     private TimeSpan chooses = ServerLoop.Now;
 
@@ -27,7 +23,13 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public Player? Player { get; private set; }
 
     /// <summary>How often he couldn't sign in.</summary>
-    public int Refusals { get; set; }
+    public int Guesses { get; set; }
+
+    /// <summary>What he still waits for. Nothing that he says is heard before.</summary>
+    public Task Pending { get; set; } = Task.CompletedTask;
+
+    /// <summary>Nobody waits for answers any more.</summary>
+    public CancellationToken Ended => connection.Ended;
 
     public bool HasEnded { get; private set; }
 
@@ -76,19 +78,14 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     }
 
     /// <summary>
-    /// Answers a message. Whatever is wrong with it concerns this client alone. Who doesn't begin as a client does is none: a web page can have a browser send
+    /// Answers a message, and is done when that is. Whatever is wrong with it concerns this client alone. Who doesn't begin as a client does is none: a web page can have a browser send
     /// messages, but only behind a request.
     /// </summary>
-    public void Receive(byte[] message)
+    public Task Receive(byte[] message)
     {
         heard = ServerLoop.Now;
         if (HasEnded)
-            return;
-        if (held is not null)
-        {
-            held.Enqueue(message);
-            return;
-        }
+            return Task.CompletedTask;
         try
         {
             isClient |= ClientMessages.Answer(this, message);
@@ -97,7 +94,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         {
             log($"{Name} sent a {(GlobalClineMsgId)message[0]} that makes no sense: {error.Message}");
         }
-        CloseUnlessClient();
+        if (!isClient)
+            Close();
+        return Pending;
     }
 
     /// <summary>The client has gone, or is no longer wanted.</summary>
@@ -119,29 +118,15 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
         connection.Close();
     }
 
-    /// <summary>Whatever he says from now on waits for <see cref="GoOn"/>.</summary>
-    public void Wait() => held = new();
-
-    public void GoOn()
-    {
-        (Queue<byte[]> all, held) = (held!, null);
-        foreach (byte[] message in all)
-            Receive(message);
-    }
-
     /// <summary>Ends the connection of a player of whom nothing has been heard for a while, and of somebody who chooses no role while others wait for his place.</summary>
     public void CloseIfIdle()
     {
-        if (Player is not null ? ServerLoop.Now > heard + LongestSilence : Account is not null && lobby.IsFull && ServerLoop.Now > chooses + LongestChoice)
+        if (Player is not null ? ServerLoop.Now > heard + Doorkeeper.LongestSilence : Account is not null && lobby.IsFull && ServerLoop.Now > chooses + Doorkeeper.LongestChoice)
             Close();
     }
 
-    /// <summary>Ends the connection of somebody who says nothing, or nothing that a client begins with.</summary>
-    public void CloseUnlessClient()
-    {
-        if (!isClient)
-            Close();
-    }
+    /// <summary>He has shown whose account he wants, and needn't make room for strangers.</summary>
+    public void Stay() => connection.Stay();
 
     /// <summary>Breaks the connection off.</summary>
     public void Cut() => connection.Cut();

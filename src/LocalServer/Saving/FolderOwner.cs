@@ -2,6 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using System.IO;
 using System.Net;
 using System.Threading;
+using Orrin.Framework.Tools;
 
 namespace Orrin.LocalServer.Saving;
 
@@ -24,11 +25,7 @@ internal sealed class FolderOwner : IDisposable
     {
         try
         {
-            Directory.CreateDirectory(folder);
-
-            // It also holds the secrets of accounts.
-            if (!OperatingSystem.IsWindows())
-                File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+            PrivateFolder.Open(folder);
             var held = new FileStream(Path.Combine(folder, Lock), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             File.Delete(Path.Combine(folder, Address));
             return new(folder, held);

@@ -2,6 +2,7 @@ using System.Linq;
 using System.Security.Cryptography;
 using System.Text;
 using System.Threading;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
 
 namespace Orrin.LocalServer.Web;
@@ -47,7 +48,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
         if (form.TryGetValue("thirdId", out string? outside))
             return form.GetValueOrDefault("thirdToken") == Sign("device:" + outside) ? Accept("device:" + outside) : Refuse();
         string name = form.GetValueOrDefault("username", ""), password = form.GetValueOrDefault("password", "");
-        return name.Length > 0 && password.Length > 0 && Knows(name, password) ? Accept("web:" + name) : Refuse();
+        return name.Length is > 0 and <= Doorkeeper.LongestName && password.Length > 0 && Knows(name, password) ? Accept("web:" + name) : Refuse();
     }
 
     /// <summary>The account of a device whose player need know nothing of it: made at the first time, and the same ever after.</summary>

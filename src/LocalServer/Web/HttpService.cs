@@ -5,31 +5,27 @@ using System.Net.Sockets;
 using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
+using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.Web;
 
 /// <summary>As much of HTTP as the game's own requests need: one request for each connection.</summary>
 internal static class HttpService
 {
-    private const int LongestHead = 16 * 1024;
-    private const int LongestBody = 1 << 20;
-
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
-
-    public static async Task Serve(Socket client, Func<HttpRequest, HttpAnswer> answer)
+    public static async Task Serve(Guest guest, Func<HttpRequest, HttpAnswer> answer)
     {
-        using var timeout = new CancellationTokenSource(Patience);
-        await using var stream = new NetworkStream(client, ownsSocket: true);
         try
         {
-            if (await Read(stream, timeout.Token).ConfigureAwait(false) is not { } request)
+            await using var stream = new NetworkStream(guest.Socket);
+            if (await Read(stream, guest.Away).ConfigureAwait(false) is not { } request)
                 return;
-            timeout.CancelAfter(Timeout.Infinite);
 
             // A web page can have a name of its own lead here, and would read the answers.
-            bool isMeant = request.Headers.GetValueOrDefault("Host") == $"{client.LocalEndPoint}";
-            await Write(stream, isMeant ? answer(request) : HttpAnswer.NotFound).ConfigureAwait(false);
-            client.Shutdown(SocketShutdown.Send);
+            if (request.Headers.GetValueOrDefault("Host") != $"{guest.Socket.LocalEndPoint}")
+                answer = static _ => HttpAnswer.NotFound;
+            guest.Stay();
+            await Write(stream, answer(request)).ConfigureAwait(false);
+            guest.Socket.Shutdown(SocketShutdown.Send);
         }
         catch (Exception error) when (error is IOException or SocketException or OperationCanceledException)
         {
@@ -37,13 +33,13 @@ internal static class HttpService
         }
     }
 
-    private static async Task<HttpRequest?> Read(NetworkStream stream, CancellationToken timeout)
+    private static async Task<HttpRequest?> Read(NetworkStream stream, CancellationToken away)
     {
-        var bytes = new byte[LongestHead];
+        var bytes = new byte[Doorkeeper.LongestHead];
         int count = 0, end;
         do
         {
-            int read = await stream.ReadAsync(bytes.AsMemory(count), timeout).ConfigureAwait(false);
+            int read = await stream.ReadAsync(bytes.AsMemory(count), away).ConfigureAwait(false);
             if (read == 0)
                 return null;
             count += read;
@@ -59,12 +55,12 @@ internal static class HttpService
             .ToDictionary(field => field[0], field => field[1].Trim(), StringComparer.OrdinalIgnoreCase);
 
         int length = int.TryParse(headers.GetValueOrDefault("Content-Length"), NumberStyles.None, CultureInfo.InvariantCulture, out int given) ? given : 0;
-        if (length > LongestBody)
+        if (length > Doorkeeper.LongestBody)
             return null;
         var body = new byte[length];
         int here = Math.Min(count - end - 4, length);
         bytes.AsSpan(end + 4, here).CopyTo(body);
-        await stream.ReadExactlyAsync(body.AsMemory(here), timeout).ConfigureAwait(false);
+        await stream.ReadExactlyAsync(body.AsMemory(here), away).ConfigureAwait(false);
         return new(method, Uri.UnescapeDataString(target.Split('?')[0]), headers, body);
     }
 

@@ -37,7 +37,7 @@ public sealed class WebServer : IDisposable
             ["/pay/check"] = payments.Check,
             ["/ABVersions"] = assets.Send,
         };
-        door = new(options.Port, client => HttpService.Serve(client, Answer), options.Log);
+        door = new(options.Port, guest => HttpService.Serve(guest, Answer), options.Log);
     }
 
     /// <summary>The address of the version data; it leads to all others.</summary>

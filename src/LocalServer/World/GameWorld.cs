@@ -207,13 +207,6 @@ public sealed class GameWorld
     /// <summary>Runs the action after a while, whatever the clock says.</summary>
     public void After(TimeSpan delay, Action action) => loop.After(delay, action);
 
-    /// <summary>Works something out beside all that happens here, then goes on with it.</summary>
-    internal void Beside<T>(Func<T> work, Action<T> then) => System.Threading.Tasks.Task.Run(() =>
-    {
-        T result = work();
-        loop.Post(() => then(result));
-    });
-
     /// <summary>Runs the step again and again for as long as it says true. One that fails is only left out.</summary>
     public void Every(TimeSpan time, Func<bool> step) => loop.After(time, () =>
     {

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Resources;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Role;
@@ -7,6 +8,7 @@ using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.World;
 
@@ -15,6 +17,84 @@ namespace Orrin.Client.Tests.Activities;
 /// <summary>What goes on at fixed hours, by the clock of the local server.</summary>
 public sealed class HoursTests : ServedRole
 {
+    private const string Guild = "Wine and Dancers, Thieves in the Yard";
+
+    /// <summary>What can be gone to at an hour, and what is over. All else is still to come, or asks for a higher level.</summary>
+    private static readonly (int Level, int Day, string Time, string Now, string Over)[] s_list =
+    [
+        (10, 3, "08:05", "", ""),
+        (10, 3, "12:05", "", ""),
+        (10, 3, "16:05", "", ""),
+        (10, 3, "19:15", $"Rong's Evening, {Guild}", ""),
+        (10, 3, "20:05", "Rong's Evening", Guild),
+        (10, 3, "22:05", "Rong's Evening", Guild),
+        (10, 0, "08:05", "", ""),
+        (10, 0, "12:05", "", ""),
+        (10, 0, "16:05", "Rong's Evening", ""),
+        (10, 0, "19:15", $"Rong's Evening, {Guild}", ""),
+        (10, 0, "20:05", "Rong's Evening", Guild),
+        (10, 0, "22:05", "Rong's Evening", Guild),
+        (40, 3, "08:05", "", ""),
+        (40, 3, "12:05", "The great beast", ""),
+        (40, 3, "16:05", "", "The great beast"),
+        (40, 3, "19:15", $"Rong's Evening, {Guild}", "The great beast"),
+        (40, 3, "20:05", "Rong's Evening", $"The great beast, {Guild}"),
+        (40, 3, "22:05", "Rong's Evening, Asura battle", $"The great beast, {Guild}, The great beast, Battle at the border"),
+        (40, 0, "08:05", "", ""),
+        (40, 0, "12:05", "The great beast", ""),
+        (40, 0, "16:05", "Rong's Evening", "The great beast"),
+        (40, 0, "19:15", $"Rong's Evening, {Guild}", "The great beast"),
+        (40, 0, "20:05", "Rong's Evening, Melee of the guilds", $"The great beast, {Guild}"),
+        (40, 0, "22:05", "Rong's Evening, Asura battle", $"The great beast, {Guild}, Melee of the guilds, The great beast, Battle at the border"),
+    ];
+
+    /// <summary>For somebody without a guild, who sees all the same when guilds meet.</summary>
+    [Fact]
+    public void EachLineOfTheDayIsTrue()
+    {
+        BecomeReady();
+        LoadTexts();
+        UIManager.CreatePanel<TimedActivitiesPanel>(true, 0);
+        int today = -1;
+        Assert.All(s_list, line =>
+        {
+            if (today != line.Day)
+            {
+                Execute("time 00:01");
+                Execute($"day {line.Day}");
+            }
+            today = line.Day;
+            Execute($"time {line.Time}");
+            Until(() => $"{(int)UtilTools.GetLocalDataTime().DayOfWeek} {UtilTools.GetLocalDataTime():HH:mm}" == $"{line.Day} {line.Time}");
+            Serve(player => player.Set("Level", line.Level));
+
+            // There is one each half hour. The list promises the evening's.
+            Role.Get<TimedActivities>().Release(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND);
+            Settle();
+            Assert.Equal((line.Now, line.Over), (CardsWith("GoToBtn"), CardsWith("EndBtn")));
+        });
+    }
+
+    private static string CardsWith(string button)
+    {
+        Node list = NodeOf(nameof(TimedActivitiesPanel))!.FindBelow("Content")!;
+        return string.Join(", ", Enumerable.Range(0, list.ChildCount).Select(list.GetChild).Where(card => card.Active && card.Find(button)!.Active)
+            .Select(static card => card.Find("Title")!.GetComponent<Text>()!.Content));
+    }
+
+    [Fact]
+    public void EachActivityLeadsSomewhere() => Assert.All(TemplateManager.GetTemplateData<ActivityData>()!.GetAll(), static activity =>
+        Assert.True(LinkTarget.Find($"Activity{activity.ID}") is not null || activity.type is 1 or 2, activity.ActivityTitle));
+
+    /// <summary>What has its hours says which, and what has none doesn't stand among them.</summary>
+    [Fact]
+    public void EachActivityNamesItsTime() => Assert.All(TemplateManager.GetTemplateData<DailyActivityData>()!.GetAll(), static daily =>
+    {
+        Activity activity = TemplateManager.GetTemplateData<ActivityData>()!.Find(daily.ID)!;
+        Assert.NotEqual("", activity.OpenTime);
+        Assert.Equal(daily.ActivityType == 0, activity.OpenTime == "Activity_AllDay");
+    });
+
     [Fact]
     public void TheCalendarPromisesWhatTheDayHas() => Assert.All(TemplateManager.GetTemplateData<ActivityCalendarData>()!.GetAll(), static day => Assert.Subset(
         TemplateManager.GetTemplateData<ActivityTimeDownData>()!.GetActivityUnits(day.ID % 7)!.Units.Select(static unit => unit.ActivityID).ToHashSet(), day.Ids.ToHashSet()));

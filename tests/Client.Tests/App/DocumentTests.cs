@@ -27,12 +27,12 @@ public sealed class DocumentTests
     }
 
     [Fact]
-    public void A_service_on_the_web_names_no_files()
+    public void A_service_on_the_web_names_no_files_and_no_open_ways()
     {
         Config.configLoadFrom = ConfigLoadFrom.Web;
-        Assert.True(new VersionData { RvlVersion = "0", AllVersion = "0", AppVersion = "0", ServersUrl = "/dev/zero", NoticeUrl = "HTTPS://host/notices" }.Apply());
+        Assert.True(new VersionData { RvlVersion = "0", AllVersion = "0", AppVersion = "0", ServersUrl = "/dev/zero", ProfileUrl = "http://host/profile", NoticeUrl = "HTTPS://host/notices", ResUrl = "http://127.0.0.1:7" }.Apply());
         Config.configLoadFrom = ConfigLoadFrom.Local;
-        Assert.Equal(("", "HTTPS://host/notices"), (Config.mstrServersUrl, Config.mstrNoticeUrl));
+        Assert.Equal(("", "", "HTTPS://host/notices", "http://127.0.0.1:7"), (Config.mstrServersUrl, Config.mstrProfileUrl, Config.mstrNoticeUrl, Config.mstrRemotedABRootUrl));
     }
 
     [Fact]

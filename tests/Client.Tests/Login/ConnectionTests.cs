@@ -1,5 +1,6 @@
 using System.Net.Sockets;
 using Orrin.Client.Login;
+using Orrin.Framework.Events;
 using Orrin.Framework.Net;
 
 namespace Orrin.Client.Tests.Login;
@@ -71,6 +72,24 @@ public sealed class ConnectionTests : LoginFixture
         Assert.Equal((Retries, true), (Questions.Last, Connections.IsGivenUp));
         Questions.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
         Assert.Equal((2, false), (Tries, Connections.IsGivenUp));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_waits_for_his_role_sees_it_and_is_asked_when_none_comes(bool answers)
+    {
+        Play();
+        Login.GetAccountHandler().IsLogined = true;
+        Assert.True(Login.ChooseRole("Mei"));
+        Assert.Equal("NetConnecting", Questions.Waiting);
+        if (answers)
+            LoginNews.Fire<SysEventServerEntryScene>();
+        Pass(Login.GameServerConnTimeout + 0.1);
+        Assert.Equal(answers ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Line.ClosedFor);
+        if (!answers)
+            Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
+        Assert.Equal((null, answers ? null : Retries), (Questions.Waiting, Questions.Last));
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features;
@@ -294,7 +295,7 @@ public sealed class PartnerTests : ServedRole
     [InlineData(300, 20, 1)]
     [InlineData(200, 20, 20)]
     [InlineData(200, 0, 1)]
-    public void ARestEndsForGold(int seconds, int highest, int price) => Assert.Equal(price, Companions.PriceOfRest(seconds, highest));
+    public void ARestEndsForGold(int seconds, int highest, int price) => Assert.Equal(price, new PartnerMainTpl { clearDCD = highest }.PriceOfRest(seconds));
 
     private void Prepare(params (string Item, int Count)[] things) => Serve(player =>
     {

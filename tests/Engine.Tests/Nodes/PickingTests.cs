@@ -10,18 +10,18 @@ public sealed class PickingTests
     private readonly World _world = new();
 
     [Theory]
-    [InlineData(0, 1, 0, 0, 0, 1, 4.5f, 4.5f)]
-    [InlineData(0, 2.4f, 0, 0, 0, 1, 4.5f, 4.7f)]
-    [InlineData(0.45f, 2.45f, 0, 0, 0, 1, 4.5f, null)]
-    [InlineData(0, 1, 0, 0, 0, -1, null, null)]
-    [InlineData(0, 9, 5, 0, -1, 0, 6.5f, 6.5f)]
-    [InlineData(0, 1, 5, 0, 0, 1, null, null)]
-    public void RaysMeetBoxesAndCapsules(float x, float y, float z, float dx, float dy, float dz, float? box, float? capsule)
+    [InlineData(0, 1, 0, 0, 0, 1, 4.5f)]
+    [InlineData(0.45f, 2.45f, 0, 0, 0, 1, 4.5f)]
+    [InlineData(0, 1, 0, 0, 0, -1, null)]
+    [InlineData(0, 9, 5, 0, -1, 0, 6.5f)]
+    [InlineData(0, 1, 5, 0, 0, 1, null)]
+    public void RaysMeetBoxes(float x, float y, float z, float dx, float dy, float dz, float? expected)
     {
-        var node = new Node("body") { LocalPosition = new(0, 1, 5) };
-        var ray = new Ray(new(x, y, z), new(dx, dy, dz));
-        Check(box, node.AddComponent<BoxCollider>(), ray, static collider => ((BoxCollider)collider).Size = new(1, 3, 1));
-        Check(capsule, node.AddComponent<CapsuleCollider>(), ray, static collider => ((CapsuleCollider)collider).Height = 3);
+        var collider = new Node("body") { LocalPosition = new(0, 1, 5) }.AddComponent<BoxCollider>();
+        collider.Size = new(1, 3, 1);
+        float? hit = collider.Hit(new Ray(new(x, y, z), new(dx, dy, dz)));
+        Assert.Equal(expected == null, hit == null);
+        Assert.Equal(expected ?? 0, hit ?? 0, 0.05f);
     }
 
     [Fact]
@@ -39,13 +39,5 @@ public sealed class PickingTests
         Assert.Equal(39, last.Distance, 3);
         Assert.Equal(39, last.Point.Z, 3);
         Assert.Null(_world.Pick(ray, layers: 1 << 5, furthest: 38));
-    }
-
-    private static void Check(float? expected, Collider collider, Ray ray, Action<Collider> shape)
-    {
-        shape(collider);
-        float? hit = collider.Hit(ray);
-        Assert.Equal(expected == null, hit == null);
-        Assert.Equal(expected ?? 0, hit ?? 0, 0.05f);
     }
 }

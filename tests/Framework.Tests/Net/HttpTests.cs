@@ -56,6 +56,10 @@ public sealed class HttpTests : IDisposable
         Assert.Equal((404, false), (missing.HttpRetCode, missing.IsException()));
         Assert.StartsWith("GET /", missing.HttpContent);
 
+        HttpResult open = HttpClient.Request("http://host.example/", null);
+        Assert.Equal((417, true), (open.HttpRetCode, open.IsException()));
+        Assert.Contains("https", open.GetErrMsg());
+
         HttpResult late = HttpClient.Request(m_url, null, nTimeout: 50, nRWTime: 50);
         Assert.Equal((408, true, "http request timeout"), (late.HttpRetCode, late.IsException(), late.GetErrMsg()));
 

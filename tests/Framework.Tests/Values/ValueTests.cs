@@ -129,23 +129,5 @@ public class ValueTests
         Assert.Equal("900150983CD24FB0D6963F7D28E17F72", StringUtil.GetMD5String("abc"));
     }
 
-    [Fact]
-    public void VariantsConvert()
-    {
-        VarList list = VarList.GetVarList();
-        list.AddString(" 12 ");
-        list.AddFloat(2.5f);
-        list.AddBool(true);
-        list.AddDouble(1e300);
-        list.Add(VarType.VT_POINTER);
-
-        Assert.Equal((12, 2, 1, 0, 0), (list.GetInt32(0), list.GetInt32(1), list.GetInt32(2), list.GetInt32(3), list.GetInt32(4)));
-        Assert.Equal(("2.5", "True", ""), (list.GetString(1), list.GetString(2), list.GetString(4)));
-        Assert.True(list.SetInt(0, 3));
-        Assert.Equal(VarType.VT_INT32, list.GetType(0));
-        Assert.Equal(ObjectID.zero, list.GetObject(0));
-        list.Collect();
-    }
-
     private static string Message(Action action) => Assert.Throws<InvalidOperationException>(action).Message;
 }

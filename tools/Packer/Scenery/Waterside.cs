@@ -21,6 +21,12 @@ internal static class Waterside
         },
         ["CoveredBridge"] = new(CoveredBridge) { Size = StaticUnitType.Large, Room = 6, Decks = [new(new(0, 0, GorgeLength, 4), (_, _) => 0.15f, IsUpper: true)] },
         ["Boat"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3 },
+
+        // From which another one sets out now and then
+        ["Ferry"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3, Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Boat" },
+
+        // Reeds from which they rise
+        ["Herons"] = Trees.All["Reeds"] with { Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Herons" },
         ["Junk"] = new(Junk) { Blocks = [new(0, 0, 13, 3.8f)], Size = StaticUnitType.Large, Room = 6 },
         ["Jetty"] = new(solid => Jetty(solid, 9)) { Decks = [new(new(0, 0, 2.4f, 9), (_, _) => 0.1f)], Room = 2 },
         ["FloatingLantern"] = new(FloatingLantern) { Room = 0.4f },

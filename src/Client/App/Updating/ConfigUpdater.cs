@@ -18,6 +18,11 @@ public sealed class ConfigUpdater : Component
             Config.SetServerNotice(text);
             return true;
         }, allowsEmpty: true);
+        yield return Load(Config.GetStreamedUrl("Config/Protocol.xml"), text =>
+        {
+            Config.SetProtocol(text);
+            return true;
+        }, isQuiet: true);
         GuideUI.ShowProgressInfo("LoadConfigCustom");
         yield return Load(Config.mstrCustomInfoUrl, Config.SetHttpInfo);
         callback?.Invoke();

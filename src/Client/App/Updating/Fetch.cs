@@ -3,6 +3,8 @@ using System.Net.Http;
 using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
+using Orrin.Framework.Net.Http;
+using HttpClient = System.Net.Http.HttpClient;
 using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
@@ -40,7 +42,7 @@ public sealed class Fetch : Wait
         }
     }
 
-    internal static HttpClient Client { get; } = new() { Timeout = Timeout.InfiniteTimeSpan };
+    internal static HttpClient Client { get; } = new(new SafeHttpHandler()) { Timeout = Timeout.InfiniteTimeSpan };
 
     /// <summary>Starts to read a web address or a file.</summary>
     /// <param name="body">Posted, when there is one.</param>

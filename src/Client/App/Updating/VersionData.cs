@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.App;
 
@@ -55,7 +56,7 @@ public sealed class VersionData
             return false;
 
         (Config.remotedALLVersion, Config.remotedRVLVersion, Config.remotedAppVersionCode, Config.remotedLVLVersion) = (all, rvl, app, level);
-        Config.appUrl = AppUrl ?? "";
+        Config.appUrl = Reachable(AppUrl);
         Config.reviewVersion = ReviewVersion ?? "";
         Config.mstrCustomInfoUrl = Config.GetStreamedUrl("Config/CustomInfo.json");
         Config.mstrProfileUrl = Reachable(ProfileUrl);
@@ -68,8 +69,8 @@ public sealed class VersionData
         return true;
     }
 
-    /// <summary>The address, unless a service on the web names a file with it: it has no say in what is read on this device.</summary>
-    private static string Reachable(string? address) => address != null && (Fetch.IsWeb(address) || Config.configLoadFrom != ConfigLoadFrom.Web) ? address : "";
+    /// <summary>The address, unless a service on the web names a file of this device with it, or a way on which others could change what comes.</summary>
+    private static string Reachable(string? address) => address != null && (SafeHttpHandler.IsSafe(address) || Config.configLoadFrom != ConfigLoadFrom.Web) ? address : "";
 
     /// <summary>A 0 keeps what is installed.</summary>
     private static bool TryRead(string? text, int installed, out int version)

@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
@@ -17,7 +18,6 @@ public sealed class AsuraBattle : BattleFeature
 
     public const int BeastSeconds = 900;
 
-    private const int LeastLevel = 30;
     private const int Longest = 10;
 
     public readonly AsuraFightRecordData asuraFightRecordData = new();
@@ -129,7 +129,7 @@ public sealed class AsuraBattle : BattleFeature
                 Counted.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_START:
-                if (Role.mLevel >= LeastLevel && !IsInside)
+                if (Role.Get<DailyActivities>().ActivityIsOpen((int)Activity) && !IsInside)
                     TakeState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(3), "AsuraStartTip");
                 SystemText.AddBroadcast(TextManager.GetSysString("sys_info_asura_battle_start_notice"));
                 break;

@@ -96,7 +96,8 @@ public sealed class PlunderBattle : BattleFeature
 
     protected override void SetDoors(BattleState state) => SetPlunderDoor(state == BattleState.BATTLE_STATE_PREPARE ? Gathering : Storming);
 
-    private static ItemInfo? TreasureOf(int id) =>
+    /// <summary>The treasure of a city, by its kind.</summary>
+    public static ItemInfo? TreasureOf(int id) =>
         TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault() is { } row ? UtilsProp.GetItemInfo(id == 1 ? row.RareItem_1 : row.RareItem_2, 0) : null;
 
     private static BattleBuilding? RowOf(int building) => TemplateManager.GetTemplateData<BattleBuildingData>()?.Find($"{building}");

@@ -109,17 +109,6 @@ public sealed partial class GuildLife
         : AllDay(hours) ? TextManager.GetUIString("GuildActivity_Tips4")
         : $"({UtilTools.ConvertSecsToMinute((long)hours.start)}-{UtilTools.ConvertSecsToMinute((long)hours.end)})";
 
-    /// <summary>A day of an activity with its hours.</summary>
-    /// <param name="index">The how many-th of its days.</param>
-    public static string GetActivityTime(GuildActivityMode mode, int index)
-    {
-        if (Timetable?.Find((int)mode)?.Units.ElementAtOrDefault(index) is not { } day)
-            return "";
-        return AllDay(day) ? NameOfDay(day.Week) + TextManager.GetUIString("GuildActivity_Tips4")
-            : UtilTools.FormatWith(TextManager.GetUIString("GuildActivity_Tips1"), NameOfDay(day.Week))
-                + UtilTools.FormatWith(TextManager.GetUIString("GuildActivity_Tips3"), GetActivityDetailTime(mode, day.Week));
-    }
-
     /// <summary>Goes to the hall, and there to the guild's work.</summary>
     public void GoToTask() => GoToHall(static life => life.FindRoadGuildTask());
 

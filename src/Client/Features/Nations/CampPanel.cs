@@ -164,7 +164,7 @@ public sealed class HonourRow : SubPanelLogic
     public void Show(HonerLinkTpl link, Activity activity, bool isTimed, Action go)
     {
         Open();
-        bool isOpen = !isTimed || UtilTools.ActivityIsOpen(activity.ID);
+        bool isOpen = !isTimed || ObjectManager.mRole?.Get<TimedActivities>().IsOn((ActivityKind)activity.ID) == true;
         Need<Text>("Name").Content = TextManager.GetUIString(link.Name);
         BindTextFormat(Need<Text>("Gain"), "CampPanel_HonerAdd", link.Num);
         Need<Text>("Time").Content = isOpen ? "" : TextManager.GetUIString(activity.OpenTime);

@@ -15,9 +15,6 @@ public enum PartnerVisitTypes
 // What the player asks the server to do. Who calls these has looked after prices and levels; the server does so again.
 public sealed partial class Companions
 {
-    private const int SecondsOfAPrice = 300;
-    private const int SecondsForAGold = 5;
-
     /// <summary>Wins a partner whose friendship is complete.</summary>
     public static bool OnLogicRequestActivePartner(string petID) => Improve(CSPartnerMsg.PET_ACTIVATE, petID);
 
@@ -111,13 +108,10 @@ public sealed partial class Companions
             ConfirmClearCD(fighter);
     }
 
-    /// <summary>The price for ending a rest, in gold: it falls back at each full five minutes.</summary>
-    public static int PriceOfRest(long seconds, int highest) => (int)Math.Max(1, Math.Min((seconds % SecondsOfAPrice / SecondsForAGold) + 1, highest));
-
     private void OfferToEndRest(PartnerDataViewObjectItem partner)
     {
         string id = partner.partnerID;
-        int cost = PriceOfRest(partner.cdRemainSeconds, partner.GetPetMainTpl()?.clearDCD ?? 0);
+        int cost = partner.GetPetMainTpl()?.PriceOfRest(partner.cdRemainSeconds) ?? 1;
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("CharacterPanel_Pet"), UtilTools.FormatWith(TextManager.GetSysString("UI210104"), cost), PromptType.Style.CANCEL_OK, _ =>
         {
             if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, cost, jumpTo: true, showTip: true))

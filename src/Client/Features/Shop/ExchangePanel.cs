@@ -8,8 +8,6 @@ namespace Orrin.Client.Features.Shop;
 /// <summary>Changes gold into copper or trade silver, and trade silver into copper. Who came here short of money goes on with what he wanted.</summary>
 public sealed class ExchangePanel : PanelLogic
 {
-    private const int MaxLimit = 99_999;
-
     private QuantityPicker _number = null!;
     private CapitalType _gained;
     private int _needed;
@@ -37,7 +35,7 @@ public sealed class ExchangePanel : PanelLogic
         Need<Toggle>("BG/ToggleGroup/TradeSilverToggle").IsOn = true;
         if (CountFor(missing) > Owned)
             Need<Toggle>("BG/ToggleGroup/SilverToggle").IsOn = true;
-        _number.SetRange(1, MaxLimit);
+        _number.SetRange(1, Limits.ChangedAtOnce);
         _number.Choose(CountFor(missing));
     }
 
@@ -54,7 +52,7 @@ public sealed class ExchangePanel : PanelLogic
     protected override void OnRole(CRoleObject role) => role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
 
     /// <summary>How much to pay for an amount.</summary>
-    private int CountFor(int amount) => Row is { ExchangeRate: > 0 } row ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, MaxLimit) : 1;
+    private int CountFor(int amount) => Row is { ExchangeRate: > 0 } row ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ChangedAtOnce) : 1;
 
     /// <summary>The other currency is worth more or less: the player still gets what he wanted.</summary>
     private void SetExchangeCost(bool paysGold)

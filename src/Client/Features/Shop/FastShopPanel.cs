@@ -126,7 +126,7 @@ public sealed class FastShopPanel : PanelLogic
         Need("BG/LimitBg").Active = _left < int.MaxValue;
         BindTextFormat(Need<Text>("BG/LimitBg/Title"), "FastShopPanel_Limit", Math.Max(0, _left));
         Need<Button>("btnBuy").Usable = _price > 0;
-        _number.SetRange(1, Math.Clamp(_left, 1, 9999));
+        _number.SetRange(1, Math.Clamp(_left, 1, Limits.BoughtAtOnce));
         _number.Choose(_needed - Role.Get<Bag>().GetItemCountByItemId(_good.ItemId));
     }
 
@@ -141,7 +141,7 @@ public sealed class FastShopPanel : PanelLogic
         else if (_number.Value > _left)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("FastShopPanel_Tip"));
         else if (IsForSilver)
-            Shops.OnCommerceBuy(_good.ItemId, _number.Value);
+            Role.Get<Shops>().OnCommerceBuy(_good.ItemId, _number.Value);
         else
             Mall.OnLogicShopping(_good.ItemId, _number.Value);
     }
@@ -165,7 +165,7 @@ public sealed class FastShopPanel : PanelLogic
     private void OnExchanged((CapitalType Gained, int Amount) news)
     {
         if (_isExchanging && news.Gained == CapitalType.CAPITAL_TRADE_SILVER)
-            Shops.OnCommerceBuy(_good.ItemId, _number.Value);
+            Role.Get<Shops>().OnCommerceBuy(_good.ItemId, _number.Value);
         _isExchanging = false;
     }
 

@@ -10,9 +10,6 @@ namespace Orrin.Client.Features.Shop;
 [Layout("PayShoppingPanel/Detail")]
 public sealed class GoodsDetail : SubPanelLogic
 {
-    /// <summary>The most that anybody buys at once.</summary>
-    private const int Most = 9999;
-
     private QuantityPicker _number = null!;
     private NormalItem? _cell;
     private ModelUIFactory.UIModelInfo? _model;
@@ -72,7 +69,7 @@ public sealed class GoodsDetail : SubPanelLogic
 
     private void Offer(int? left, string stock, string button, string? whyNot)
     {
-        int most = Math.Clamp(left ?? Most, 0, Most);
+        int most = Math.Clamp(left ?? Limits.BoughtAtOnce, 0, Limits.BoughtAtOnce);
         _number.SetRange(Math.Min(1, most), most);
         Need<Text>("CanSellText").Content = stock;
         Need<Text>("ShopBuyBtn/Text").Content = button;

@@ -19,6 +19,9 @@ public sealed class Shops : RoleFeature
 
     private string _firstOfPage = "";
 
+    /// <summary>Whoever names no later time has no other prices.</summary>
+    private long _askedAnew = -1;
+
     /// <summary>When the prices change next, in seconds.</summary>
     public long nextRefreshTime;
 
@@ -62,11 +65,19 @@ public sealed class Shops : RoleFeature
     }
 
     /// <summary>Buys for trade silver.</summary>
-    public static void OnCommerceBuy(string itemId, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, itemId, count);
+    public void OnCommerceBuy(string itemId, int count)
+    {
+        if (ArePricesNew())
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, itemId, count);
+    }
 
     /// <summary>Sells something out of the bag.</summary>
     /// <param name="UId">The stack's own id.</param>
-    public static void OnCommerceSell(string UId, int count) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_SELL, UId, count);
+    public void OnCommerceSell(string UId, int count)
+    {
+        if (ArePricesNew())
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_SELL, UId, count);
+    }
 
     /// <param name="id">A row of the exchange.</param>
     /// <param name="count">How much to pay.</param>
@@ -85,6 +96,17 @@ public sealed class Shops : RoleFeature
         .. commerceInfos.Keys.Where(id => UtilsProp.GetItemInfo(id, 0) is { } item && item.iItemType == iItemType && ((item as JewelItemInfo)?.iLevel is not { } level || level < limitLevel))
             .Select(id => (Id: id, Info: GetCommerceInfo(id))).Where(static good => good.Info != (0, 0)).Select(static good => new CommerceItemInfo(good.Id, (int)good.Info.Price, good.Info.Count)),
     ];
+
+    /// <summary>Whether the prices that the player has read still hold; otherwise he gets the new ones first. The two clocks may differ by a second.</summary>
+    private bool ArePricesNew()
+    {
+        if (nextRefreshTime - 1 > UtilTools.GetUTCTime() || nextRefreshTime == _askedAnew)
+            return true;
+        _askedAnew = nextRefreshTime;
+        SystemText.ShowMsgTips(TextManager.GetUIString("Commerce_NewPrices"));
+        AskPrices();
+        return false;
+    }
 
     /// <summary>The goods come page by page; a full page has another one behind it.</summary>
     private void OnMsgCommerceListData(MessageValues read)

@@ -18,6 +18,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>The server thinks about a role. It would refuse a second request, and the player read that while the first one lets him in.</summary>
     private bool m_bAwaitsRole;
 
+    /// <summary>The server owes an answer: to the login, or to the request for a role.</summary>
+    public bool AwaitsAnswer => m_bAwaitsRole || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING;
+
     public string UserName { get; set; } = "";
 
     public string Password { get; set; } = "";
@@ -45,6 +48,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         Events<SysEventServerQueue>.AddListener(OnQueue);
         Events<SysEventServerErrorCode>.AddListener(OnErrorCode);
         Events<SysEventServerLoginSucceed>.AddListener(OnLoginSucceed);
+        Events<SysEventServerEntryScene>.AddListener(OnEntryScene);
         Events<GameEventTerminate>.AddListener(OnTerminate);
         Events<GameEventSwitchMember>.AddListener(OnSwitchMember);
         return true;
@@ -57,6 +61,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         Events<SysEventServerQueue>.RemoveListener(OnQueue);
         Events<SysEventServerErrorCode>.RemoveListener(OnErrorCode);
         Events<SysEventServerLoginSucceed>.RemoveListener(OnLoginSucceed);
+        Events<SysEventServerEntryScene>.RemoveListener(OnEntryScene);
         Events<GameEventTerminate>.RemoveListener(OnTerminate);
         Events<GameEventSwitchMember>.RemoveListener(OnSwitchMember);
         return base.Release();
@@ -103,7 +108,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         if (m_bAwaitsRole)
             return true;
         RoleName = strRoleName;
-        return m_bAwaitsRole = Requester.OnChooseRole(strRoleName);
+        return Await(Requester.OnChooseRole(strRoleName));
     }
 
     /// <inheritdoc cref="ChooseRole"/>
@@ -112,7 +117,18 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         if (m_bAwaitsRole)
             return true;
         RoleName = "";
-        return m_bAwaitsRole = Requester.OnCreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
+        return Await(Requester.OnCreateRole(nIndex, strRoleName, nJob, nSex, nCamp));
+    }
+
+    /// <summary>The player sees that the game waits for a role, and a server that stays silent is left.</summary>
+    private bool Await(bool isAsked)
+    {
+        m_bAwaitsRole = isAsked;
+        if (!isAsked)
+            return false;
+        Logic.GetConnectHandler().AwaitLogin(true);
+        LoginNews.Fire<ClientEventConnectBegin>();
+        return true;
     }
 
     private Requester Requester => GetAppGame().GetCore().GetMainRequester();
@@ -236,6 +252,8 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
             RoleName = "";
         LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (goesOn, roles));
     }
+
+    private void OnEntryScene(SysEventServerEntryScene news) => m_bAwaitsRole = false;
 
     private bool HasRole(string name) => name.Length > 0 && Find(role => role.Name == name) != null;
 

@@ -85,7 +85,7 @@ public sealed partial class ConnectHandler
         SocketError.NetworkDown or SocketError.NetworkUnreachable or SocketError.ConnectionReset or SocketError.ConnectionRefused
         or SocketError.HostDown or SocketError.HostUnreachable;
 
-    /// <summary>Until the login is through, only this watches over a server that is silent, or answers everything but that.</summary>
+    /// <summary>Until the role is in the world, only this watches over a server that is silent, or answers everything but that.</summary>
     /// <param name="isDue">False while the server has said that it takes longer.</param>
     public void AwaitLogin(bool isDue)
     {
@@ -97,7 +97,7 @@ public sealed partial class ConnectHandler
 
     private void GiveUpLogin()
     {
-        if (m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || GetAppGame().GameState != EmGameState.EM_GAME_STATE_LOGINING)
+        if (m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || !Logic.GetAccountHandler().AwaitsAnswer)
             return;
         // It took the connection and would take the next one too: the player decides.
         m_nConnRetries = m_nMaxConnRetries;

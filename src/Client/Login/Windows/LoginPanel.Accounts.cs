@@ -119,6 +119,7 @@ public sealed partial class LoginPanel
         if (AskForMissing(accuntPanel))
             return;
         ShowAccMain(false);
+        Login.ExpectsRoles = true;
         StartLogin();
     }
 
@@ -156,6 +157,7 @@ public sealed partial class LoginPanel
         (mstrUserName, mstrPassword) = (name, password);
         ShowAccount();
         ShowAccMain(false);
+        Login.ExpectsRoles = false;
         StartLogin();
     }
 
@@ -201,9 +203,11 @@ public sealed partial class LoginPanel
                 return;
             }
 
-            Preferences.Set(GuestName, name);
             Secrets.Save(GuestPassword, password);
-            SignInAs(name, password);
+            if (Preferences.Set(GuestName, name))
+                SignInAs(name, password);
+            else
+                SystemPrompt.ShowMsgBox("", TextManager.GetUIString("LoginPanel_GuestNotKept"), funOk: _ => SignInAs(name, password), bSpaceCancel: false, owner: this);
         }, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() });
     }
 

@@ -32,6 +32,19 @@ public sealed partial class LoginPanel : PanelLogic
     public void ShowNotive() =>
         UIManager.CreatePanel<NoticePanelU>(notice => notice.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, OnConfirmNotice));
 
+    /// <summary>Opens a page of the agreement: on the web where a constant names one, or else that which came with the game.</summary>
+    private static void ShowAgreement(string constant, int page)
+    {
+        if (GameConfigManager.GetStrVal(constant) is { Length: > 0 } address)
+            PlatformUtils.OpenUrl(address);
+        else
+            UIManager.CreatePanel<NoticePanelU>(notice =>
+            {
+                notice.UpdateContext(NoticePanelU.NoticeStyle.PROTOCOL, static () => UIManager.HidePanel<NoticePanelU>(), null);
+                notice.TurnTo(page);
+            });
+    }
+
     protected override void OnInit()
     {
         Config.isNorLogin = false;
@@ -46,8 +59,8 @@ public sealed partial class LoginPanel : PanelLogic
         BindButton(Need<Button>("Group1/LoginInBtn"), StartLogin);
         BindButton(Need<Button>("NoticeBtn"), ShowNotive);
         BindButton(Need<Button>("Group1/QualityBtn"), () => UIManager.CreatePanel<QualitySelectPanel>());
-        BindButton(Need<Button>("SDKUrl01"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("SDKUrl01")));
-        BindButton(Need<Button>("SDKUrl02"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("SDKUrl02")));
+        BindButton(Need<Button>("SDKUrl01"), () => ShowAgreement("SDKUrl01", page: 0));
+        BindButton(Need<Button>("SDKUrl02"), () => ShowAgreement("SDKUrl02", page: 1));
         InitAccounts();
         InitPlatform();
         InitServers();

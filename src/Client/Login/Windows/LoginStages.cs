@@ -64,6 +64,20 @@ public sealed class NoticePanelUStage : PanelStage
     }
 }
 
+/// <summary>The terms and the word about privacy that come with the game.</summary>
+public sealed class AgreementStage : PanelStage
+{
+    protected override void Open()
+    {
+        NoticeDataManager.SetProtocol(System.IO.File.ReadAllText(Config.GetStreamedUrl("Config/Protocol.xml")));
+        UIManager.CreatePanel<NoticePanelU>(static notice =>
+        {
+            notice.UpdateContext(NoticePanelU.NoticeStyle.PROTOCOL, null, null);
+            notice.TurnTo(1);
+        });
+    }
+}
+
 public sealed class LineUpPanelStage : PanelStage
 {
     protected override void Open()

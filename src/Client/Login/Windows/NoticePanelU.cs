@@ -36,10 +36,15 @@ public sealed class NoticePanelU : PanelLogic
         }
         else
         {
-            curPage = 0;
-            BindText("Title", NoticeDataManager.Protocol is [var first, ..] ? first.strName : "NoticePanel_DefaultProtocalTitle");
-            UpdateProtocolContent();
+            TurnTo(0);
         }
+    }
+
+    /// <summary>Shows a page of the agreement, counted from 0.</summary>
+    public void TurnTo(int page)
+    {
+        curPage = Math.Clamp(page, 0, Math.Max(0, NoticeDataManager.Protocol.Count - 1));
+        UpdateProtocolContent();
     }
 
     protected override void OnInit()
@@ -48,8 +53,8 @@ public sealed class NoticePanelU : PanelLogic
         btnLast = Need<Button>("LastBtn");
         btnNext = Need<Button>("NextBtn");
         BindButton(Need<Button>("BG"), OnClickBeside, ButtonAniType.none);
-        BindButton(btnLast, () => Turn(-1));
-        BindButton(btnNext, () => Turn(1));
+        BindButton(btnLast, () => TurnTo(curPage - 1));
+        BindButton(btnNext, () => TurnTo(curPage + 1));
     }
 
     protected override void OnOpen(params object?[] showParams) => Pop(Need("TweenRoot"));
@@ -58,15 +63,10 @@ public sealed class NoticePanelU : PanelLogic
 
     protected override Button FindEscapeButton() => Need<Button>("BG");
 
-    private void Turn(int pages)
-    {
-        curPage = Math.Clamp(curPage + pages, 0, Math.Max(0, NoticeDataManager.Protocol.Count - 1));
-        UpdateProtocolContent();
-    }
-
     private void UpdateProtocolContent()
     {
         var pages = NoticeDataManager.Protocol;
+        BindText("Title", curPage < pages.Count ? pages[curPage].strName : "NoticePanel_DefaultProtocalTitle");
         ShowContent(curPage < pages.Count ? pages[curPage].strText : "NoticePanel_DefaultProtocalContent");
         btnLast.Node.Active = curPage > 0;
         btnNext.Node.Active = curPage + 1 < pages.Count;

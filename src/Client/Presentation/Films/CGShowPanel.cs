@@ -10,6 +10,9 @@ public sealed class CGShowPanel : PanelLogic
     private const double Reading = 2.4;
     private const double Fading = 1;
 
+    /// <summary>How long the card of a place shows.</summary>
+    internal const double SceneSeconds = Coming + Reading + Fading;
+
     public enum CGPanelEnum
     {
         Boss = 0,

@@ -8,7 +8,6 @@ namespace Orrin.Client.Presentation;
 public sealed class SceneIntroduction : RoleFeature
 {
     private const string SceneCGOver = "SceneCGOver";
-    private const double IntroductionTime = 3;
 
     public readonly CGRecordData sceneCgData = new();
 
@@ -18,6 +17,7 @@ public sealed class SceneIntroduction : RoleFeature
     public override void OnLeave()
     {
         TimerManager.Destroy(SceneCGOver);
+        UIManager.HidePanel<CGShowPanel>();
         SequenceControl.StopAllCG(resetCam: true);
     }
 
@@ -37,7 +37,7 @@ public sealed class SceneIntroduction : RoleFeature
     {
         UIManager.CreatePanel(nameof(CGShowPanel), true, (int)CGShowPanel.CGPanelEnum.Scene, text);
         UIManager.ShowLoadingPanel(false);
-        TimerManager.AddTimer(SceneCGOver, IntroductionTime, _ =>
+        TimerManager.AddTimer(SceneCGOver, CGShowPanel.SceneSeconds, _ =>
         {
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE);
             UIManager.HidePanel<CGShowPanel>();

@@ -58,13 +58,6 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
 
     public void SetHPActive(bool active) => BindActive(_slider, active);
 
-    /// <summary>Reads guild and score again, which some scenes hide.</summary>
-    public void SetBorderScore()
-    {
-        ShowGuild(obj?.mDataObject);
-        ShowScore(obj?.mDataObject);
-    }
-
     /// <summary>How much the guild's feast strengthens: below 0 hides it. The type is 0 for the small feast and 1 for the great one.</summary>
     public void SetGuildDrinkState(int state, int type)
     {

@@ -108,15 +108,6 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     public void UpdateWantedPinkHead(string name) =>
         allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
-    public void UpdateBoardScore()
-    {
-        foreach (var plate in allNames.Values)
-        {
-            (plate as PlayerHeadInfoItem).OrNull()?.SetBorderScore();
-            (plate as NpcHeadInfoItem).OrNull()?.SetScore();
-        }
-    }
-
     public void SetGuildDrinkBuff(string ident, int state, int type) => Find<PlayerHeadInfoItem>(ident)?.SetGuildDrinkState(state, type);
 
     /// <summary>Shows or hides whole kinds of plates.</summary>

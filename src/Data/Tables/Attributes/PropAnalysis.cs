@@ -1,8 +1,10 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A kind of attribute within encoded ids, which are the kind times 100000 plus a number of units.</summary>
+/// <summary>A kind of attribute. An attribute can be one number: its kind times <see cref="AmountRange"/>, and how many units there are of it.</summary>
 public class PropAnalysisTpl : ITemplate<int>
 {
+    public const int AmountRange = 100_000;
+
     public int ID { get; set; }
     public string PropName { get; set; } = "";
 

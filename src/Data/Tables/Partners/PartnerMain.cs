@@ -41,7 +41,7 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>Milliseconds of rest after a defeat.</summary>
     [Source] public int deadCD { get; set; }
 
-    /// <summary>The highest price in bound gold for ending the rest.</summary>
+    /// <summary>The highest price in bound gold for ending the rest, see <see cref="PriceOfRest"/>.</summary>
     public int clearDCD { get; set; }
     public string npcID { get; set; } = "";
     [KeyOf(typeof(PartnerBondData))][Source] public string Bonds { get; set; } = "";
@@ -60,6 +60,13 @@ public class PartnerMainTpl : ITemplate<string>
     public int ActCopper { get; set; }
 
     public string GetKey() => partnerID;
+
+    /// <summary>The price for ending a rest of so many seconds, in gold: it falls back at each full five minutes.</summary>
+    public int PriceOfRest(long seconds)
+    {
+        const int SecondsOfAPrice = 300, SecondsForAGold = 5;
+        return (int)Math.Max(1, Math.Min((seconds % SecondsOfAPrice / SecondsForAGold) + 1, clearDCD));
+    }
 
     public void Init()
     {

@@ -14,7 +14,7 @@ public class SimpleHttpClient : IHttpClient
     private const int NetworkFailed = 417;
     private const int MaxAnswerSize = 32 << 20;
 
-    private static readonly System.Net.Http.HttpClient s_client = new()
+    private static readonly System.Net.Http.HttpClient s_client = new(new SafeHttpHandler())
     {
         Timeout = Timeout.InfiniteTimeSpan,
         MaxResponseContentBufferSize = MaxAnswerSize,

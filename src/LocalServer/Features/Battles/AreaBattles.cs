@@ -10,12 +10,11 @@ namespace Orrin.LocalServer.Features.Battles;
 /// <summary>Two sides hunt the beasts of an area, and each other, on the evenings that the calendar names.</summary>
 internal sealed class AreaBattles : IFeature
 {
-    private const int LeastLevel = 25;
     private const int Scene = 702;
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "area", LeastLevel, Open, static (player, news) => player.Send(
+        var kind = new BattleKind(features, "area", ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, Open, static (player, news) => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
         kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, (player, request) => kind.Accept(player, request.Int()));

@@ -12,12 +12,11 @@ namespace Orrin.LocalServer.Features.Battles;
 /// <summary>The two nations gather supplies, hunt a beast and fight each other, each evening for half an hour.</summary>
 internal sealed class AsuraBattles : IFeature
 {
-    private const int LeastLevel = 30;
     private const int Scene = 703;
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "asura", LeastLevel, static world => [new AsuraBattle(world, world.Open(Scene)!)], Tell) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
+        var kind = new BattleKind(features, "asura", ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, static world => [new AsuraBattle(world, world.Open(Scene)!)], Tell) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_ENTER, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_EXIT, static (player, _) => BattleKind.Leave(player));

@@ -21,7 +21,7 @@ internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSp
 /// </summary>
 internal sealed class BattleKind
 {
-    private readonly int leastLevel;
+    private readonly ActivityKind activity;
     private readonly Func<GameWorld, IEnumerable<Battle>> open;
     private readonly Action<Player, BattleNews> tell;
     private Battle[] latest = [];
@@ -31,11 +31,12 @@ internal sealed class BattleKind
     private DateTimeOffset? next;
 
     /// <param name="name">For the console: "battle border".</param>
+    /// <param name="activity">Its row in the table of activities says from which level on one may fight; without a row everybody may.</param>
     /// <param name="open">Makes the next one, or several that go on side by side.</param>
     /// <param name="tell">Tells a player how it stands, in the words of this battle.</param>
-    public BattleKind(FeatureTable features, string name, int leastLevel, Func<GameWorld, IEnumerable<Battle>> open, Action<Player, BattleNews> tell)
+    public BattleKind(FeatureTable features, string name, ActivityKind activity, Func<GameWorld, IEnumerable<Battle>> open, Action<Player, BattleNews> tell)
     {
-        (this.leastLevel, this.open, this.tell) = (leastLevel, open, tell);
+        (this.activity, this.open, this.tell) = (activity, open, tell);
         features.Battles.Add(name, this);
 
         // Clients forget it with each scene.
@@ -120,12 +121,21 @@ internal sealed class BattleKind
     {
         if (Of(player) is not { } battle)
             TellNext(player);
-        else if (player.Level < leastLevel)
-            Notices.Tell(player, "battle_level", leastLevel);
+        else if (!Admits(player))
+            return;
         else if (battle.SideFor(player) is var own && own < 0)
             Notices.Tell(player, "battle_guild");
         else if (Transfers.MayJoin(player, battle.Scene))
             battle.Join(player, side > 0 ? side : own);
+    }
+
+    /// <summary>Whether somebody is strong enough; if not, he is told so.</summary>
+    public bool Admits(Player player)
+    {
+        int least = Days.LevelFor(player.World, activity);
+        if (player.Level < least)
+            Notices.Tell(player, "battle_level", least);
+        return player.Level >= least;
     }
 
     /// <summary>Leads somebody home who has had enough, or whose battle is over.</summary>
@@ -164,7 +174,7 @@ internal sealed class BattleKind
 
     private void Tell(Player player, bool isNew)
     {
-        if (Latest(player) is { } battle && player.Level >= leastLevel && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
+        if (Latest(player) is { } battle && player.Level >= Days.LevelFor(player.World, activity) && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
             tell(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
     }
 }

@@ -3,7 +3,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -15,13 +14,12 @@ namespace Orrin.LocalServer.Features.Battles;
 /// </summary>
 internal sealed class CrossBattles : IFeature
 {
-    private const int LeastLevel = 30;
     private const int Scene = 701;
     private const string Nowhere = "127.0.0.1:9";
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "cross", LeastLevel, static world => [new CrossBattle(world, world.Open(Scene)!)], static (_, _) => { });
+        var kind = new BattleKind(features, "cross", ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE, static world => [new CrossBattle(world, world.Open(Scene)!)], static (_, _) => { });
         kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, (player, _) => SendAway(kind, player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE, static (player, _) => CallBack(player));
@@ -55,9 +53,7 @@ internal sealed class CrossBattles : IFeature
         GameWorld world = player.World;
         if (kind.Of(player) is not { } battle)
             kind.TellNext(player);
-        else if (player.Level < LeastLevel)
-            Notices.Tell(player, "battle_level", LeastLevel);
-        else if (Transfers.MayJoin(player, battle.Scene))
+        else if (kind.Admits(player) && Transfers.MayJoin(player, battle.Scene))
         {
             string ticket = Guid.NewGuid().ToString("N");
             world.Tickets[ticket] = new(player, () => battle.Join(player, battle.SideFor(player)));

@@ -12,12 +12,11 @@ namespace Orrin.LocalServer.Features.Battles;
 /// <summary>Three guilds fight until one is left, each Sunday.</summary>
 internal sealed class MeleeBattles : IFeature
 {
-    private const int LeastLevel = 25;
     private const int Scene = 704;
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "melee", LeastLevel, static world => [new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)])], Tell)
+        var kind = new BattleKind(features, "melee", ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, static world => [new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)])], Tell)
         {
             Hours = ActivityKind.DAILY_ACTIVITY_TYPE_MELEE,
         };

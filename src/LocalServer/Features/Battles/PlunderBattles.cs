@@ -13,12 +13,11 @@ namespace Orrin.LocalServer.Features.Battles;
 /// <summary>One guild plunders another, on the evenings that the calendar names. Whoever belongs to neither fights for the attackers as a hired sword.</summary>
 internal sealed class PlunderBattles : IFeature
 {
-    private const int LeastLevel = 25;
     private const int Scene = 701;
 
     public void Register(FeatureTable features)
     {
-        var kind = new BattleKind(features, "plunder", LeastLevel, Open, static (player, news) => player.Send(
+        var kind = new BattleKind(features, "plunder", ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE, Open, static (player, news) => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, news.Number, news.IsNew, news.Phase, (int)news.Left.TotalMilliseconds));
         kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_JOIN, (player, request) => kind.Accept(player, request.Int()));

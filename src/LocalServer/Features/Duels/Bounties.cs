@@ -231,6 +231,7 @@ internal sealed class Bounties : IFeature
                     Tell(hunter, OFFER_REWARD_SC_TASK_COMPLETE, ORTaskResult.OFFER_REWARD_OTHER_COMPLETE);
             }
             Purse.Change(killer, Currency.Gold, order.Reward);
+            Days.Done(killer, ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER);
             Prison.Yard.Deliver(fallen, killer);
             Tell(killer, OFFER_REWARD_SC_TASK_COMPLETE, ORTaskResult.OFFER_REWARD_TASK_COMPLETE, order.Reward);
             if (world.Role(order.Publisher) is { } publisher)

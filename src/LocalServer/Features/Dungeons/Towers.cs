@@ -11,8 +11,6 @@ namespace Orrin.LocalServer.Features.Dungeons;
 /// <summary>The tower: a guardian on each floor, an award for the first time, one each day for the highest floor, and one for the first of the server.</summary>
 internal sealed class Towers : IFeature
 {
-    private const int LeastLevel = 14;
-
     // Columns of the awards for the first.
     private const int State = 1;
 
@@ -89,6 +87,8 @@ internal sealed class Towers : IFeature
         return award;
     }
 
+    private static int LevelFor(GameWorld world) => Days.LevelFor(world, ActivityKind.DAILY_ACTIVITY_TYPE_TOWER);
+
     private static PolishTowerData Floors(Player player) => player.World.Tables.Get<PolishTowerData>();
 
     private static string AwardOf(TplPolishTower floor, Award kind) => floor.Award.Split(',')[(int)kind];
@@ -96,7 +96,7 @@ internal sealed class Towers : IFeature
     /// <summary>A floor that he hasn't reached yet, he can't ask for.</summary>
     private static void Climb(Player player, int number)
     {
-        if (!Refusals.HasLevel(player, LeastLevel) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
+        if (!Refusals.HasLevel(player, LevelFor(player.World)) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
             return;
         if (player.Scene?.Run is TowerRun here)
         {
@@ -131,7 +131,7 @@ internal sealed class Towers : IFeature
     }
 
     /// <summary>Travellers climb, too: the stronger ones were there before.</summary>
-    private static int ClimbedOf(Player role) => role.Traveller is null ? 0 : Math.Max(0, (role.Level - LeastLevel) / 3);
+    private static int ClimbedOf(Player role) => role.Traveller is null ? 0 : Math.Max(0, (role.Level - LevelFor(role.World)) / 3);
 
     private static int PassedOf(GameWorld world, int floor) => world.Roles.Count(role => ClimbedOf(role) >= floor)
         + (world.Notes<Fame>().First.GetValueOrDefault(floor.ToString(CultureInfo.InvariantCulture))?.Count ?? 0);

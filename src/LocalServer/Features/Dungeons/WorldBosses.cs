@@ -11,7 +11,6 @@ namespace Orrin.LocalServer.Features.Dungeons;
 internal sealed class WorldBosses : IFeature
 {
     private const ActivityKind Kind = ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS;
-    private const int LeastLevel = 20;
     private const int IsComing = 0, IsNear = 1, IsThere = 2;
 
     internal sealed class Fame
@@ -27,7 +26,7 @@ internal sealed class WorldBosses : IFeature
         features.OnOpens(Kind, Begin, Finish);
         features.OnReady(static player =>
         {
-            if (IsOn(player.World) && player.Level >= LeastLevel)
+            if (Admits(player))
                 Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
 
             // Clients know the hours, but not that he has been beaten.
@@ -74,7 +73,7 @@ internal sealed class WorldBosses : IFeature
         world.Notes<Fame>().IsBeaten = false;
         foreach (Player player in world.Players)
         {
-            if (player.Level < LeastLevel)
+            if (!Admits(player))
                 continue;
             Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
             if (player.Scene is { Run: null } && !Prison.Yard.Holds(player))
@@ -83,7 +82,7 @@ internal sealed class WorldBosses : IFeature
     }
 
     /// <summary>Whether somebody is old enough to fight him, and he is there.</summary>
-    internal static bool Admits(Player player) => player.Level >= LeastLevel && IsOn(player.World);
+    internal static bool Admits(Player player) => player.Level >= Days.LevelFor(player.World, Kind) && IsOn(player.World);
 
     private static void Enter(Player player)
     {

@@ -11,7 +11,6 @@ namespace Orrin.LocalServer.Features.Equipment;
 /// <summary>New pieces are forged from drawings, old ones melt down, and plain things make better ones.</summary>
 internal sealed class Forging : IFeature
 {
-    private const int MostAtOnce = 6;
     private const int Ready = 1;
     private const int GoodQuality = (int)ItemQuality.Purple;
     private const double DrawingShare = 0.3;
@@ -59,7 +58,7 @@ internal sealed class Forging : IFeature
             if (Bag.Find(player, request.Text()) is { } item && Bag.Row(player, Bag.IdOf(item)) is EquipItemInfo)
                 pieces.Add(item);
         }
-        if (pieces.Count is 0 or > MostAtOnce)
+        if (pieces.Count is 0 or > Limits.MeltedAtOnce)
             return;
         var gained = new List<object>();
         int share = 100 + player.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_SMELT_INC_RATE", player.Get(ObjPropDefine.PropVipLevel, 0));

@@ -9,8 +9,6 @@ namespace Orrin.LocalServer.Features.Equipment;
 /// <summary>Gems are set into slots and taken out again, and several make a better one.</summary>
 internal sealed class Gemming : IFeature
 {
-    private const int MostAtOnce = 999;
-
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SUBMSG_INLAY, SetIn);
@@ -55,8 +53,8 @@ internal sealed class Gemming : IFeature
         JewelItemInfo? wanted = ByIndex(request.Int());
         int count = request.Int();
         (JewelItemInfo? Gem, int Count)[] given = [.. Enumerable.Range(0, Math.Clamp(request.Int(), 0, gems.Length)).Select(_ => (ByIndex(request.Int()), request.Int()))];
-        if (wanted is null || count is < 1 or > MostAtOnce
-            || !Array.TrueForAll(given, part => part is { Gem: { } gem, Count: > 0 and <= MostAtOnce * MostAtOnce } && gem.iItemType == wanted.iItemType && gem.iLevel < wanted.iLevel)
+        if (wanted is null || count is < 1 or > Limits.ComposedAtOnce
+            || !Array.TrueForAll(given, part => part is { Gem: { } gem, Count: > 0 and <= Limits.ComposedAtOnce * Limits.ComposedAtOnce } && gem.iItemType == wanted.iItemType && gem.iLevel < wanted.iLevel)
             || given.Sum(part => (long)part.Gem!.PointValue * part.Count) != (long)wanted.PointValue * count)
             return;
         string price = string.Join(',', given.GroupBy(part => part.Gem!.strID).Select(part => $"{part.Key}:{part.Sum(some => some.Count)}"));

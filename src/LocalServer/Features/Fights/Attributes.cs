@@ -17,9 +17,6 @@ internal sealed class Attributes : IFeature
     private const int MostGuard = 100;
     private const int QualityStep = 1000;
 
-    /// <summary>An attribute can be one number: its kind before the last five digits, and in these how much of it there is.</summary>
-    public const int AmountRange = 100_000;
-
     public void Register(FeatureTable features)
     {
         features.OnArriving(Count);
@@ -104,10 +101,10 @@ internal sealed class Attributes : IFeature
     /// <summary>What an encoded attribute grants: its kind times 100000 plus a number of units. Null for an unknown kind.</summary>
     public static PropPackNew? PackOf(Player player, int encoded)
     {
-        if (player.World.Tables.Get<PropAnalysisData>().Find(encoded / AmountRange) is not { } kind)
+        if (player.World.Tables.Get<PropAnalysisData>().Find(encoded / PropAnalysisTpl.AmountRange) is not { } kind)
             return null;
         var pack = new PropPackNew();
-        pack.SetAmount(kind.PropName, kind.Step * (encoded % AmountRange));
+        pack.SetAmount(kind.PropName, kind.Step * (encoded % PropAnalysisTpl.AmountRange));
         return pack;
     }
 

@@ -9,9 +9,7 @@ namespace Orrin.LocalServer.Features.Fights;
 /// <summary>A player can dodge some times in a row, and gets one back every few seconds.</summary>
 internal sealed class Dodges : IFeature
 {
-    private const int Most = 3;
-
-    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Rest = TimeSpan.FromSeconds(Limits.DodgeSeconds);
 
     /// <summary>One is on its way back.</summary>
     private sealed class Recovery
@@ -22,13 +20,13 @@ internal sealed class Dodges : IFeature
     public void Register(FeatureTable features) => features.OnArriving(static player =>
     {
         if (!player.State<Recovery>().GoesOn)
-            Find(player)?.Set(ObjPropDefine.PropStorageNum, Most);
+            Find(player)?.Set(ObjPropDefine.PropStorageNum, Limits.Dodges);
     });
 
     /// <summary>False when he has none left.</summary>
     public static bool Take(Player player)
     {
-        if (Find(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Most) is not (> 0 and var left))
+        if (Find(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) is not (> 0 and var left))
             return false;
         dodge.Set(ObjPropDefine.PropStorageNum, left - 1);
         Recovery recovery = player.State<Recovery>();
@@ -44,8 +42,8 @@ internal sealed class Dodges : IFeature
     /// <summary>True while more are to come.</summary>
     private static bool ComeBack(Item dodge)
     {
-        int left = Math.Min(dodge.Get(ObjPropDefine.PropStorageNum, Most) + 1, Most);
+        int left = Math.Min(dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) + 1, Limits.Dodges);
         dodge.Set(ObjPropDefine.PropStorageNum, left);
-        return left < Most;
+        return left < Limits.Dodges;
     }
 }

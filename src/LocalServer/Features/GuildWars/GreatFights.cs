@@ -80,7 +80,7 @@ internal sealed class GreatFights : IFeature
 
     public void Register(FeatureTable features)
     {
-        kind = new BattleKind(features, "guilds", 1, Open, static (_, _) => { });
+        kind = new BattleKind(features, "guilds", ActivityKind.DAILY_ACTIVITY_TYPE_NON, Open, static (_, _) => { });
         features.OnStart(world => world.EveryDay(begins, () => Call(world), lasts: lengths.Values.Aggregate(static (all, one) => all + one)));
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.SC_GUILD_DINE;
@@ -83,7 +84,11 @@ internal sealed class GuildEvening : IFeature
         && player.Get(ObjPropDefine.DailyDrinkTimes, 0) < player.World.Constant("GuildDineMaxStep") && player.Place.DistanceTo(player.World.PlaceOf("guild_wine")) <= ToTable;
 
     /// <summary>He has drunk a cup; the better the wine, the more it brings.</summary>
-    internal static void Pour(Player player, int wine) => player.State<Cup>().Wine = wine;
+    internal static void Pour(Player player, int wine)
+    {
+        player.State<Cup>().Wine = wine;
+        player.Scene?.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Drink_wine"]));
+    }
 
     private static TimeOnly HourOf(int second) => TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(second));
 

@@ -11,9 +11,6 @@ namespace Orrin.LocalServer.Features.Guilds;
 /// <summary>What members see of their guild, and others of any: numbers, texts, cards and the log.</summary>
 internal sealed class GuildHouse : IFeature
 {
-    private const int LongestNotice = 300;
-    private const int LongestDeclaration = 120;
-
     private static readonly GuildNumType[] numbers =
     [
         GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_ANDINGDU, GuildNumType.GUILD_NUM_FANRONGDU, GuildNumType.GUILD_NUM_XINGDONGLI, GuildNumType.GUILD_NUM_JIANKANDU,
@@ -104,20 +101,20 @@ internal sealed class GuildHouse : IFeature
     private static void ChangeNotice(Player player, Guild guild, Request request)
     {
         string text = request.Text();
-        bool fits = text.Length is > 0 and <= LongestNotice;
+        bool fits = text.Length is > 0 and <= Limits.GuildNotice;
         if (fits)
             guild.Notice = text;
         else
-            Notices.Tell(player, "guild_text_too_long", LongestNotice);
+            Notices.Tell(player, "guild_text_too_long", Limits.GuildNotice);
         Tell(player, SCGuildMsg.SC_GUILD_NOTICE_RESULT, fits, new WideStr(guild.Notice));
     }
 
     private static void ChangeDeclaration(Player player, Guild guild, Request request)
     {
         string text = request.Text();
-        bool fits = text.Length is > 0 and <= LongestDeclaration;
+        bool fits = text.Length is > 0 and <= Limits.GuildDeclaration;
         if (!fits)
-            Notices.Tell(player, "guild_text_too_long", LongestDeclaration);
+            Notices.Tell(player, "guild_text_too_long", Limits.GuildDeclaration);
         bool isDone = fits && Purse.Change(player, Currency.Gold, -player.World.Constant("GuildDeclarationCost"));
         if (isDone)
         {

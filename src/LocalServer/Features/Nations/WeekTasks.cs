@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -29,7 +30,7 @@ public sealed class WeekTasks : IFeature
         features.OnCommand("beaten", "beaten 19         lets so many people of the other nation count for his week's task", static (player, words) =>
         {
             Player other = player.World.Roles.First(role => role.Nation != player.Nation);
-            for (int i = int.Parse(words[0], null); i > 0; i--)
+            for (int i = PlayerCommands.Some(words[0]); i > 0; i--)
                 Count(player, other);
             return $"{words[0]} more.";
         });

@@ -83,9 +83,7 @@ internal sealed class Companions : IFeature
     {
         if (Partner.Find(player, request.Text()) is not { Work: PartnerWork.Nothing, IsRested: false } partner)
             return;
-        long left = partner.RestedAt - player.World.Seconds;
-        int price = (int)Math.Max(1, Math.Min((left % 300 / 5) + 1, partner.Row.clearDCD));
-        if (!Purse.PayGold(player, price))
+        if (!Purse.PayGold(player, partner.Row.PriceOfRest(partner.RestedAt - player.World.Seconds)))
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);

@@ -14,14 +14,13 @@ namespace Orrin.LocalServer.Features.Partners;
 /// </summary>
 internal sealed class Training : IFeature
 {
-    private const int MostPoints = 10;
     private const string PointTime = "PetSkillPointTime";
 
     public void Register(FeatureTable features)
     {
         features.OnNewRole(player =>
         {
-            player.Set(ObjPropDefine.PetSkillPoint, MostPoints);
+            player.Set(ObjPropDefine.PetSkillPoint, Limits.PartnerSkillPoints);
             player.Set(PointTime, player.World.Seconds);
         });
         features.OnArriving(Regain);
@@ -88,7 +87,7 @@ internal sealed class Training : IFeature
             || SkillAt(player, skill, known.Get("Level", 1) + 1) is not { } next || partner.Step < next.needStepLevel || points < 1
             || !Purse.Change(player, (Currency)next.consumeType, -next.consumeMN))
             return;
-        if (points == MostPoints)
+        if (points == Limits.PartnerSkillPoints)
             player.Set(PointTime, player.World.Seconds);
         known.Set("Level", next.skillLevel);
         player.Set(ObjPropDefine.PetSkillPoint, points - 1);
@@ -140,13 +139,13 @@ internal sealed class Training : IFeature
         int pause = (player.World.Tables.Get<PartnerSkillPointData>().GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
         long now = player.World.Seconds, begun = player.Get(PointTime, now);
-        long gained = pause == 0 || points >= MostPoints ? 0 : (now - begun) / pause;
+        long gained = pause == 0 || points >= Limits.PartnerSkillPoints ? 0 : (now - begun) / pause;
         if (gained > 0)
         {
             player.Set(PointTime, begun + (gained * pause));
-            player.Set(ObjPropDefine.PetSkillPoint, (int)Math.Min(MostPoints, points + gained));
+            player.Set(ObjPropDefine.PetSkillPoint, (int)Math.Min(Limits.PartnerSkillPoints, points + gained));
         }
-        if (points + gained < MostPoints && pause > 0 && player.Scene is not null && !player.State<Waiting>().IsOn)
+        if (points + gained < Limits.PartnerSkillPoints && pause > 0 && player.Scene is not null && !player.State<Waiting>().IsOn)
         {
             player.State<Waiting>().IsOn = true;
             player.World.At(DateTimeOffset.FromUnixTimeSeconds(player.Get(PointTime, now) + pause), () =>

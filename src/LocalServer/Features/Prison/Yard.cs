@@ -19,6 +19,9 @@ public sealed class Yard : IFeature
     /// <summary>What prisoners are told who want to do something else.</summary>
     internal const string NotHere = "jail_not_here";
 
+    /// <summary>What everybody bears for a while who has sat here. Soap washes it off.</summary>
+    private const string Stain = "Buff_Prisoner_01";
+
     /// <summary>For how long the warden waits for an answer.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
 
@@ -201,9 +204,12 @@ public sealed class Yard : IFeature
         ShowTime(player);
         Scene home = player.World.Scene(term.From) ?? player.World.FirstScene;
         if (player.Scene is null)
+        {
             player.Settle(home, home.Start);
-        else
-            player.GoTo(home);
+            return;
+        }
+        Buffs.Give(player, Stain, player);
+        player.GoTo(home);
     }
 
     private static void Gamble(Player player, int bet)

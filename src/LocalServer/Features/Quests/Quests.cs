@@ -38,6 +38,8 @@ internal sealed class Quests : IFeature
         // The tables may have changed.
         features.OnArriving(Renew);
         features.OnNewDay(LetAllComeAgain);
+        features.OnChange(TaskRecordId, static player =>
+            player.Set(ObjPropDefine.MainStepID, Running(player).FirstOrDefault(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MAIN)?.ID ?? 0));
         On(CLIENT_QUEST_SUB_ACTIVE, (player, request) => Take(player, request.Int()));
         On(CLIENT_QUEST_ACCEPT_BYNPC, (player, request) => TakeFrom(player, request.Text()));
         On(CLIENT_QUEST_SUB_ACCEPT, (player, request) => TakeAny(player, (TaskType.Type)request.Int()));

@@ -6,12 +6,10 @@ namespace Orrin.LocalServer.Features.Shops;
 /// <summary>Changes one currency into another.</summary>
 internal sealed class Changer : IFeature
 {
-    private const int Most = 99_999;
-
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, (player, request) =>
     {
         (int id, int count) = (request.Int(), request.Int());
-        if (count is < 1 or > Most || player.World.Tables.Get<CapitalExchangeData>().Find(id) is not { } row || Purse.Named(row.DesCapital) is not { } gained
+        if (count is < 1 or > Limits.ChangedAtOnce || player.World.Tables.Get<CapitalExchangeData>().Find(id) is not { } row || Purse.Named(row.DesCapital) is not { } gained
             || !(row.SrcCapital == "CapitalSilver" ? Purse.PayGold(player, count) : Purse.Named(row.SrcCapital) is { } paid && Purse.Change(player, paid, -count)))
             return;
         Purse.Change(player, gained, (long)count * row.ExchangeRate);

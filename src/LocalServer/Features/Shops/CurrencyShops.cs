@@ -1,14 +1,15 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Shops;
 
 /// <summary>
-/// The shops for what the road earns. Of their goods some lie out for each player; at some hours of the day, and when he asks for it, they are drawn anew. He buys
-/// from what he was shown last, so new goods never come between him and what he has chosen.
+/// The shops for what the road earns. Of their goods some lie out for each player; at some hours of the day, and when he asks for it, they are drawn anew. Clients
+/// name a good by its number here, so that nobody buys another one than he has seen.
 /// </summary>
 public sealed class CurrencyShops : IFeature
 {
@@ -62,7 +63,7 @@ public sealed class CurrencyShops : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, (player, request) => Show(player, (ShopType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, (player, request) => Refresh(player, (ShopType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, (player, request) =>
-            Buy(player, (ShopType)request.Int(), index: request.Int(), count: request.Int()));
+            Buy(player, (ShopType)request.Int(), id: request.Int(), count: request.Int()));
     }
 
     /// <summary>For nothing once a day, then for gold.</summary>
@@ -117,7 +118,7 @@ public sealed class CurrencyShops : IFeature
         object[][] goods =
         [
             .. shelf.Goods.Select((id, index) => player.World.Rules.Get<ShopGoods>().Find(id)! is var good
-                ? (object[])[index, good.Item, good.Quality, shelf.Left[index], good.Price, 0, 0f, 0, 0] : []),
+                ? (object[])[id, good.Item, good.Quality, shelf.Left[index], good.Price, 0, 0f, 0, 0] : []),
         ];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
             [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, Shops[shop].Currency, FreeLeft(player, shop), 0, goods.Length, .. goods.SelectMany(static good => good)]);
@@ -138,15 +139,23 @@ public sealed class CurrencyShops : IFeature
         Show(player, shop);
     }
 
-    private static void Buy(Player player, ShopType shop, int index, int count)
+    private static void Buy(Player player, ShopType shop, int id, int count)
     {
-        if (!Shops.TryGetValue(shop, out var about) || Of(player, shop) is not { } shelf || index < 0 || index >= shelf.Goods.Count
-            || count < 1 || count > shelf.Left[index] || player.World.Rules.Get<ShopGoods>().Find(shelf.Goods[index]) is not { } good
-            || !Bag.HasRoomAfter(player, "", good.Item, count) || !Purse.Change(player, about.Currency, -(long)good.Price * count))
+        if (count < 1 || !Shops.TryGetValue(shop, out var about))
             return;
-        shelf.Left[index] -= count;
+        Shelf shelf = Of(player, shop);
+        int place = shelf.Goods.IndexOf(id);
+        if (place < 0 || count > shelf.Left[place] || player.World.Rules.Get<ShopGoods>().Find(id) is not { } good)
+        {
+            Notices.Tell(player, "sys_mall_sold_out");
+            Show(player, shop);
+            return;
+        }
+        if (!Bag.HasRoomAfter(player, "", good.Item, count) || !Purse.Change(player, about.Currency, -(long)good.Price * count))
+            return;
+        shelf.Left[place] -= count;
         Bag.Add(player, good.Item, count, good.Quality);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, shop, index, good.Item, shelf.Left[index], count);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, shop, id, good.Item, shelf.Left[place], count);
     }
 }
 

@@ -41,6 +41,9 @@ internal sealed class Gifts : IFeature
     {
         public int Day { get; set; }
         public long Until { get; set; }
+
+        /// <summary>What he was offered, also when he has grown since then.</summary>
+        public string Potions { get; set; } = "";
     }
 
     private sealed class Sale
@@ -103,7 +106,8 @@ internal sealed class Gifts : IFeature
         {
             if (player.IsDead || player.Get(ObjPropDefine.DailyDeadTimes, 0) < Defeats || player.Notes<Comfort>().Day == player.World.Today)
                 return;
-            (player.Notes<Comfort>().Day, player.Notes<Comfort>().Until) = (player.World.Today, (player.World.Now + TimeOfPotions).ToUnixTimeSeconds());
+            Comfort comfort = player.Notes<Comfort>();
+            (comfort.Day, comfort.Until, comfort.Potions) = (player.World.Today, (player.World.Now + TimeOfPotions).ToUnixTimeSeconds(), PotionsFor(player));
             TellComfort(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ, static (player, _) =>
@@ -158,22 +162,23 @@ internal sealed class Gifts : IFeature
 
     private static void TellComfort(Player player)
     {
-        long until = player.Notes<Comfort>().Until;
-        if (until <= player.World.Seconds)
+        Comfort comfort = player.Notes<Comfort>();
+        if (comfort.Until <= player.World.Seconds)
             return;
-        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(PotionsFor(player), [','], [':']).Select(static potion => (object[])[potion.Key, potion.Value])];
+        object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(comfort.Potions, [','], [':']).Select(static potion => (object[])[potion.Key, potion.Value])];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM,
-            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, until, potions.Length, .. potions.SelectMany(static potion => potion)]);
+            [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, comfort.Until, potions.Length, .. potions.SelectMany(static potion => potion)]);
     }
 
     private static EmDeadSysResult BuyPotions(Player player)
     {
-        if (player.Notes<Comfort>().Until <= player.World.Seconds)
+        Comfort comfort = player.Notes<Comfort>();
+        if (comfort.Until <= player.World.Seconds || comfort.Potions.Length == 0)
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED;
-        if (!Bag.CanGive(player, PotionsFor(player)) || !Purse.PayGold(player, PotionPrice))
+        if (!Bag.CanGive(player, comfort.Potions) || !Purse.PayGold(player, PotionPrice))
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LACK_SLIVER;
-        player.Notes<Comfort>().Until = 0;
-        Bag.Give(player, PotionsFor(player));
+        comfort.Until = 0;
+        Bag.Give(player, comfort.Potions);
         return EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED;
     }
 

@@ -14,8 +14,6 @@ namespace Orrin.LocalServer.Features.Shops;
 /// </summary>
 internal sealed class Mall : IFeature
 {
-    private const int Most = 9999;
-
     /// <summary>What has been sold since the week began, and how often the goods have changed.</summary>
     private sealed class Stock
     {
@@ -100,7 +98,7 @@ internal sealed class Mall : IFeature
 
     private static void Buy(Player player, string id, int count)
     {
-        if (count is < 1 or > Most || player.World.Rules.Get<MallGoods>().Find(id) is not { } good)
+        if (count is < 1 or > Limits.BoughtAtOnce || player.World.Rules.Get<MallGoods>().Find(id) is not { } good)
             return;
         Dictionary<string, int> today = player.Notes<Bought>().Today;
         if (WhyNot(player, good, count) is { } reason)

@@ -181,5 +181,5 @@ internal sealed class Chat : IFeature
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(what));
 
     private static void Command(Player player, Request request)
-        => Tell(player, player.World.ObeysPlayers ? PlayerCommands.Execute(player, request.Text()) : "This server only obeys its own console.");
+        => Tell(player, PlayerCommands.Obey(player, request.Text()));
 }

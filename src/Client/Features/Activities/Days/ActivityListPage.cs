@@ -25,7 +25,7 @@ public sealed class ActivityListPage : Page
         Need("ActivityDegree").GetComponent<ActivityDegreeBar>()!.Meet(role);
         role.Get<DailyActivities>().activityRecordData.ActivityDelegate.Add(this, RefreshActivity);
         _list = [.. role.Get<DailyActivities>().activityRecordData.GetActivityListByType(Number)
-            .OrderByDescending(static item => UtilTools.ActivityIsOpen(item.id))
+            .OrderByDescending(item => role.Get<TimedActivities>().IsOn((ActivityKind)item.id))
             .ThenByDescending(static item => item.tplActivity!.SubType == 1).ThenByDescending(static item => item.tplActivity!.SubType == 3)
             .ThenByDescending(static item => item.tplActivity!.Index)];
         Need("EmptyImg").Active = _list.Count == 0;

@@ -1,5 +1,4 @@
 using Orrin.Client.Features.Character;
-using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.TimedActivityUnit;
@@ -21,7 +20,7 @@ public sealed class ActivityPushPanel : PanelLogic
         BindButton(Need<Button>("DetailRuleBtn"), () => Need("Root/Help").Active = true);
         BindButton(Need<Button>("Root/Help/CloseBtn"), () => Need("Root/Help").Active = false, ButtonAniType.none);
         BindButton(Need<Button>("MainBg/cancel"), () => Need("Root/Help").Active = false);
-        BindButton(Need<Button>("JoinGuildBtn"), OpenGuilds);
+        BindButton(Need<Button>("JoinGuildBtn"), DailyActivities.OpenGuilds);
     }
 
     /// <summary>Shows the battle that is asked for, or else one that goes on.</summary>
@@ -36,14 +35,6 @@ public sealed class ActivityPushPanel : PanelLogic
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
 
     private static Activity? RowOf(TimedActivityUnit unit) => TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type);
-
-    private static void OpenGuilds()
-    {
-        if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Guild, showTip: false) == true)
-            UIManager.CreatePanel("GuildListPanel");
-        else
-            Tell("Guild_UnLockTips");
-    }
 
     private static TAState StateOf(IEnumerable<TimedActivityUnit> units) =>
         units.FirstOrDefault(static unit => unit.state is TAState.Open or TAState.PreOpen)?.state ?? (units.Any(static unit => unit.state == TAState.NotOpen) ? TAState.NotOpen : TAState.Close);
@@ -79,7 +70,7 @@ public sealed class ActivityPushPanel : PanelLogic
     private void ShowDetailInfo(CRoleObject role, List<TimedActivityUnit> units)
     {
         var row = RowOf(units[0])!;
-        bool isMine = role.Get<DailyActivities>().ActivityIsOpen(row.ID), needsGuild = row.IsNeedOrg == 1 && !role.IsJionGuild();
+        bool isMine = role.Get<DailyActivities>().ActivityIsOpen(row.ID), needsGuild = DailyActivities.LacksGuild(row);
         var state = StateOf(units);
         BindImage(Need<Image>("ActivityTitleImg"), ResourceDefine.ActivityNoticePath + units[0].data!.IconName);
         BindText("SimpleRule/Text", row.ActivitySimpleRule);
@@ -121,7 +112,7 @@ public sealed class ActivityPushPanel : PanelLogic
 
     private void AskForGuild() => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TimedActivitiesPanel_Tip"), PromptType.Style.CANCEL_OK, _ =>
     {
-        OpenGuilds();
+        DailyActivities.OpenGuilds();
         HideSelf();
     }, funCancel: _ => HideSelf(), sureText: TextManager.GetUIString("ChatPanelTips_GuildList") ?? "", owner: this);
 }

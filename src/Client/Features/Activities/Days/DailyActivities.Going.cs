@@ -21,7 +21,7 @@ public sealed partial class DailyActivities
 
     /// <summary>Those that are entered in their own way; features declare a <see cref="LinkTarget"/> "Activity" with the number for others.</summary>
     public static readonly LinkTarget Mentoring = new("Activity15", static _ => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice));
-    public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => EnterStation());
+    public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
 
     /// <summary>Goes to an activity or opens its window.</summary>
     public void OnClickActivity(Activity? activity)
@@ -31,14 +31,19 @@ public sealed partial class DailyActivities
             UIManager.TellUnopened();
             return;
         }
-        if (activity.SubType == FixedHours && !UtilTools.ActivityIsOpen(activity.ID))
+        if (activity.SubType == FixedHours && !Role.Get<TimedActivities>().IsOn((ActivityKind)activity.ID))
         {
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("ActivityNotOpenTip"), TextManager.GetUIString(activity.OpenTime)));
             return;
         }
 
         UIManager.HidePanel("ActivityPanel");
-        if (LinkTarget.Find($"Activity{activity.ID}") is { } own)
+        if (LacksGuild(activity))
+        {
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_OnlyMembers"), isSystem: true);
+            OpenGuilds();
+        }
+        else if (LinkTarget.Find($"Activity{activity.ID}") is { } own)
             own.Lead(new("", activity.Param));
         else if (activity.type == OpensWindow)
             OpenWindow(Rest(activity.Param).Split(','));
@@ -46,6 +51,18 @@ public sealed partial class DailyActivities
             GoTo(activity);
         else
             GiveUp($"activity {activity.ID} has no way: \"{activity.Param}\"");
+    }
+
+    /// <summary>Whether an activity is for members of a guild, and the role has none.</summary>
+    public static bool LacksGuild(Activity? activity) => activity is { IsNeedOrg: 1 } && ObjectManager.mRole?.IsJionGuild() != true;
+
+    /// <summary>Shows the guilds to who looks for one.</summary>
+    public static void OpenGuilds()
+    {
+        if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Guild, showTip: false) == true)
+            UIManager.CreatePanel("GuildListPanel");
+        else
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_UnLockTips"), isSystem: true);
     }
 
     /// <summary>Follows what a row of the welfare says: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
@@ -88,14 +105,6 @@ public sealed partial class DailyActivities
     {
         LogSystem.LogWarning(reason);
         UIManager.TellUnopened();
-    }
-
-    private static void EnterStation()
-    {
-        if (ObjectManager.mRole?.IsJionGuild() != true)
-            UIManager.CreatePanel("GuildListPanel");
-        else
-            ObjectManager.mRole.Get<GuildLife>().GoToTask();
     }
 
     /// <summary>Whoever is at such a place is an enemy.</summary>

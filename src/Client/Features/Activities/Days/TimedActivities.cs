@@ -74,6 +74,13 @@ public sealed class TimedActivities : RoleFeature
     /// <summary>Looks at the clock now, since a time has run out.</summary>
     public void ForceUpdateTimedActivities() => UpdateTimedActivities();
 
+    /// <summary>Whether an activity goes on: features know better than the calendar.</summary>
+    public bool IsOn(ActivityKind type)
+    {
+        var told = TimedActivitiesForToday.FindAll(unit => unit.type == type && unit.isLock);
+        return told.Count > 0 ? told.Exists(static unit => unit.state == TAState.Open) : UtilTools.ActivityIsOpen((int)type);
+    }
+
     /// <summary>Leads the player to an activity.</summary>
     public void Go(TimedActivityUnit unit)
     {
@@ -175,17 +182,16 @@ public sealed class TimedActivities : RoleFeature
             .Select(static row => new TimedActivityUnit { type = (ActivityKind)row.ActivityID, data = row }),
     ];
 
-    /// <summary>What the role may not join yet counts as over.</summary>
+    /// <summary>What the role may not join counts as over when one is to be announced.</summary>
     private TAState UpdateTimedActivity(TimedActivityUnit unit)
     {
         if (unit.isLock || unit.data is not { } row)
             return unit.state;
         (unit.state, unit.leftTime) = (TAState.NotOpen, 0);
-        if (!Role.Get<DailyActivities>().ActivityIsOpen(row.ActivityID)
-            || (!Role.IsJionGuild() && TemplateManager.GetTemplateData<ActivityData>()?.Find(row.ActivityID) is { IsNeedOrg: 1 }))
+        if (!Role.Get<DailyActivities>().ActivityIsOpen(row.ActivityID))
             return TAState.Close;
         (unit.state, unit.leftTime) = StateAt(row, UtilTools.GetLocalTotleSecond());
-        return unit.state;
+        return DailyActivities.LacksGuild(TemplateManager.GetTemplateData<ActivityData>()?.Find(row.ActivityID)) ? TAState.Close : unit.state;
     }
 
     /// <summary>The seconds at which it begins and ends belong to what was before.</summary>

@@ -46,7 +46,7 @@ public sealed class Gains : RoleFeature
         Interruptions.Open<OfflineHangUpPanel>(Speech.Window, window => window.Show(experience, award, away, counted));
     }
 
-    /// <summary>What came of a code for a compensation.</summary>
+    /// <summary>Whether the role got back what it had missed.</summary>
     private static void on_return_award(MessageValues read)
     {
         if (read.Int() == 1)

@@ -3,8 +3,6 @@ namespace Orrin.Client.Features.Character;
 /// <summary>Finds the attributes that a number stands for.</summary>
 public static class PropManager
 {
-    private const int AmountRange = 100_000;
-
     public static PropPackNew? GetMarkExtraPack(int id) => TemplateManager.GetTemplateData<MarkLevelExtraData>()?.Find(id);
 
     /// <summary>What bian stones and meridians grant.</summary>
@@ -16,7 +14,7 @@ public static class PropManager
 
     /// <summary>The attribute that an encoded id stands for; empty texts for an unknown kind.</summary>
     public static BasePackInfo GetBaseInfo(int packageID)
-        => TemplateManager.GetTemplateData<PropAnalysisData>()?.Find(packageID / AmountRange) is { } kind
-            ? new BasePackInfo(kind.PropName, $"{kind.Step * (packageID % AmountRange)}")
+        => TemplateManager.GetTemplateData<PropAnalysisData>()?.Find(packageID / PropAnalysisTpl.AmountRange) is { } kind
+            ? new BasePackInfo(kind.PropName, $"{kind.Step * (packageID % PropAnalysisTpl.AmountRange)}")
             : new BasePackInfo("", "");
 }

@@ -10,8 +10,6 @@ namespace Orrin.Client.Features.Equipment;
 [Layout("ComposePanel/NormalRoot/Right/ComposePanel")]
 public sealed class ComposeDetail : SubPanelLogic
 {
-    private const int MostAtOnce = 999;
-
     private NormalItem? _material;
     private NormalItem? _product;
     private ComposeEntry? _entry;
@@ -23,7 +21,7 @@ public sealed class ComposeDetail : SubPanelLogic
         : entry.IsBound ? bag.GetBindPackItemCountByItemId(entry.Item.strID) : bag.GetUnBindPackItemCountByItemId(entry.Item.strID);
 
     /// <summary>The most that can be composed, at least 1.</summary>
-    private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, MostAtOnce) : 1;
+    private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, Limits.ComposedAtOnce) : 1;
 
     private int Count => Math.Clamp(TemplateUtilTools.IntParse(Need<InputField>("InputField").Text), 1, Limit);
 

@@ -15,8 +15,7 @@ namespace Orrin.Client.Features.Equipment;
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {
-    public const int MaxCount = 6;
-
+    public const int MaxCount = Limits.MeltedAtOnce;
     private const int MeltingSound = 127;
     private const float Patience = 4;
 

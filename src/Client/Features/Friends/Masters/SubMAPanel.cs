@@ -13,8 +13,6 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendModule), FriendPanel.FriendPanelTab.apprentice, "FriendPanel_Masters")]
 public sealed class SubMAPanel : Page
 {
-    private const int Slots = 5;
-
     private string _chosen = "";
 
     public enum OperationT
@@ -229,12 +227,12 @@ public sealed class SubMAPanel : Page
     }
 
     /// <summary>How many apprentices a master of a rank may have.</summary>
-    public static int PlacesAt(int rank) => Enumerable.Range(1, Slots).Count(slot => GameConfigManager.GetIntVal($"ApprenticeSlot{slot}") <= rank);
+    public static int PlacesAt(int rank) => Enumerable.Range(1, Limits.Apprentices).Count(slot => GameConfigManager.GetIntVal($"ApprenticeSlot{slot}") <= rank);
 
     private void InitApprenticeInfo(CRoleObject role)
     {
         var apprentices = new Queue<MAMemberInfoItem>(role.Get<Mentoring>().masterApprenticeReccord.GetApprentice());
-        for (int slot = 0; slot < Slots; slot++)
+        for (int slot = 0; slot < Limits.Apprentices; slot++)
         {
             int needed = GameConfigManager.GetIntVal($"ApprenticeSlot{slot + 1}");
             bool isOpen = role.mTopTeacherLv >= needed;

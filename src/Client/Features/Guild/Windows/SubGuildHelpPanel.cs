@@ -9,8 +9,6 @@ namespace Orrin.Client.Features.Guild;
 public sealed class SubGuildHelpPanel : GuildPage
 {
     private const int ShortNameLength = 1;
-    private const int LongestNotice = 300;
-    private const int LongestDeclaration = 120;
 
     private Action _confirm = static () => { };
 
@@ -20,7 +18,7 @@ public sealed class SubGuildHelpPanel : GuildPage
     public void Edit(bool isNotice)
     {
         Show("Edit", isNotice ? "GuildInfoPanel_Notice" : "GuildListPanel_PurposeTitle", isNotice ? SendNotice : SendDeclaration);
-        Need<InputField>("Input").Limit = isNotice ? LongestNotice : LongestDeclaration;
+        Need<InputField>("Input").Limit = isNotice ? Limits.GuildNotice : Limits.GuildDeclaration;
         Need<InputField>("Input").Text = isNotice ? Guild.guildInfo.Announcement : Guild.guildInfo.declaration;
         BindText("EditTip", isNotice ? "ModiAnoucnceTip" : "ModiDeclarationTip");
     }

@@ -8,7 +8,6 @@ namespace Orrin.Client.Features.Partners;
 [Layout("PartnerPanel/Root/PanelShow/Right/SkillPanel")]
 public sealed class SubPartnerSkill : PartnerPanelLogic
 {
-    private const int MostPoints = 10;
     private const string RolePointTimer = "RolePointTimer";
 
     private bool _isAwakening;
@@ -30,7 +29,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     {
         TimerManager.Destroy(RolePointTimer);
         _left = 0;
-        if (Points < MostPoints && Interval is > 0 and var interval)
+        if (Points < Limits.PartnerSkillPoints && Interval is > 0 and var interval)
         {
             _left = interval - (int)(lassPassTime % interval);
             TimerManager.AddTimerCount(RolePointTimer, _left, (left, _) =>
@@ -101,9 +100,9 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         text.Content = level < 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("CreateRoleLv"), level);
     }
 
-    private void PaintPoints() => Need<Text>("Bottom/CostumePart/SkillPoint").Content = Points >= MostPoints || _left == 0
-        ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSkillPoints"), Points, MostPoints)
-        : UtilTools.FormatWith(TextManager.GetString("RolePanel_SkillPoint_Time"), Points, MostPoints, UtilTools.ConvertSecsToMinute(_left));
+    private void PaintPoints() => Need<Text>("Bottom/CostumePart/SkillPoint").Content = Points >= Limits.PartnerSkillPoints || _left == 0
+        ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSkillPoints"), Points, Limits.PartnerSkillPoints)
+        : UtilTools.FormatWith(TextManager.GetString("RolePanel_SkillPoint_Time"), Points, Limits.PartnerSkillPoints, UtilTools.ConvertSecsToMinute(_left));
 
     private void Choose(bool isAwakening)
     {

@@ -29,7 +29,7 @@ public sealed class VipPage : Page
 
     private static int Last => Rules.Count - 1;
 
-    private static int Own => Math.Min(Role.VipLevel, Last);
+    private static int Own => Math.Clamp(Role.VipLevel, 0, Last);
 
     protected internal override bool IsThere(CRoleObject role) => role.Get<Purse>().OpenCharge;
 

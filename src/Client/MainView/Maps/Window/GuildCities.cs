@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Battles;
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Messages;
@@ -8,7 +10,6 @@ namespace Orrin.Client.MainView.Maps;
 /// <summary>Shows on the map of the world which guilds hold the cities, and what the player can do about it.</summary>
 public sealed class GuildCities : MapPart
 {
-
     /// <summary>What a city's window offers, by the name of its button, or of the text that stands there instead.</summary>
     private string _offer = "";
     private string _guild = "";
@@ -32,6 +33,9 @@ public sealed class GuildCities : MapPart
             ("CityName", TextManager.GetNameString(row?.Name)), ("CityLevel", city.cityLevel), ("GuildOwn", Text.Escape(city.guildOwn)), ("GuildLevel", city.guildLevel),
             ("GuildHowRich", city.guildHowRich), ("GuildMoney", city.guildMoney), ("GuildRes", city.guildRes)])
             Need<Text>($"GuildInfoWin/{text}").Content = UtilTools.FormatWith(TextManager.GetUIString($"City_{text}"), value);
+        AwardCells.TakeBack(Need("GuildInfoWin/Treasure"));
+        if (AwardManager.GetMiBaoInfo(city.idItem, out int kind, out int count) && PlunderBattle.TreasureOf(kind) is { } treasure)
+            UIManager.CreateNormalItem(treasure, count, tip: true).OrNull()?.AddTo(Need("GuildInfoWin/Treasure"));
     }
 
     protected internal override void OnInit()
@@ -94,6 +98,7 @@ public sealed class GuildCities : MapPart
             : role.IsJionGuild() ? !isOurs ? "BtnPlunder" : city.guildOwn == role.GuildName ? "BtnEnterHome" : "BtnOccupy"
             : isOurs ? "BtnJoinGuild" : "Guild_UnLockGuildPlunderTips";
         (Need("GuildInfoWin").Active, Need("HelpPanel").Active) = (true, false);
+        AwardCells.TakeBack(Need("GuildInfoWin/Treasure"));
         foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
             Need($"GuildInfoWin/{button}").Active = button == _offer;
         BindText(Need<Text>("GuildInfoWin/textTips"), _offer.StartsWith("Btn", StringComparison.Ordinal) ? "" : _offer);

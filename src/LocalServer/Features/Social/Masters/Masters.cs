@@ -25,7 +25,6 @@ public sealed class Masters : IFeature
     private const int Accepts = 0;
     private const int ForMaster = 1;
     private const int MostAsked = 30;
-    private const int Slots = 5;
     private const string Farewell = "Item2020001:1,CapitalChivalry:100";
 
     private enum Bond
@@ -169,7 +168,7 @@ public sealed class Masters : IFeature
     private static bool IsMasterOf(Player master, Player player) => player.Get(ObjPropDefine.PropMasterName, "") == master.Name;
 
     private static int SlotsOf(Player master)
-        => Enumerable.Range(1, Slots).Count(slot => master.Get(ObjPropDefine.TopTeacherLv, 0) >= master.World.Constant($"ApprenticeSlot{slot}"));
+        => Enumerable.Range(1, Limits.Apprentices).Count(slot => master.Get(ObjPropDefine.TopTeacherLv, 0) >= master.World.Constant($"ApprenticeSlot{slot}"));
 
     private static void AskFor(Player player, Player other, int type)
     {

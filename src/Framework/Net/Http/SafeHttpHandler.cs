@@ -1,0 +1,18 @@
+using System.Net.Http;
+using System.Threading;
+using System.Threading.Tasks;
+
+namespace Orrin.Framework.Net.Http;
+
+/// <summary>Sends requests only where nobody on the way can read or change them: encrypted, or within this machine.</summary>
+public sealed class SafeHttpHandler() : DelegatingHandler(new SocketsHttpHandler())
+{
+    public static bool IsSafe(string address) =>
+        address.StartsWith("https://", StringComparison.OrdinalIgnoreCase)
+        || (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback);
+
+    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
+        IsSafe($"{request.RequestUri}")
+            ? base.SendAsync(request, cancellationToken)
+            : throw new HttpRequestException($"{request.RequestUri!.Host} must be asked by https: plain http is for this machine alone");
+}

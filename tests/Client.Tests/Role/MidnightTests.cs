@@ -1,0 +1,122 @@
+using System.Linq;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
+using Orrin.Client.Util;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Windows;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shops;
+using static Orrin.Data.Protocol.MessageDefine;
+using CurrencyShops = Orrin.Client.Features.Shop.CurrencyShops;
+using Mall = Orrin.Client.Features.Shop.Mall;
+using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
+
+namespace Orrin.Client.Tests.Role;
+
+/// <summary>Shops that are open while a new day begins show what they sell by then, and that is what the player gets, at that price.</summary>
+public sealed class MidnightTests : ServedRole
+{
+    private const string Straw = "Item9190003";
+
+    private static string Stock => NodeOf(nameof(PayShoppingPanel))!.FindBelow("CanSellText")!.GetComponent<Text>()!.Content;
+
+    [Fact]
+    public void TheMallHasEnoughOfEverythingAgain()
+    {
+        Begin();
+        Role.Get<Mall>().OnQueryShops();
+        Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
+        PayGoodInfo good = Role.Get<Mall>().payGoodInfoDic.Values.SelectMany(static goods => goods).First(static good => good.dailyBuy > 0 && good.level <= 40 && good.onTime <= UtilTools.GetSconds());
+        PayShoppingPanel.ShowGood(0, good.strId);
+        Await(() => NodeOf(nameof(PayShoppingPanel))?.FindBelow("CanSellText") is not null && Stock.Length > 0);
+        string enough = Stock;
+        Mall.OnLogicShopping(good.strId, good.dailyBuy);
+        Await(() => Stock != enough);
+        PassMidnight();
+        Await(() => Stock == enough);
+    }
+
+    [Fact]
+    public void TheMarketHasNewPrices()
+    {
+        Begin();
+        PayShoppingPanel.Show(ShopPanelTab.Commerce);
+        Shops market = Role.Get<Shops>();
+        Await(HasTodaysPrices);
+        market.OnCommerceBuy(Straw, 1);
+        Until(() => market.commerceRecordData.GetValue(Straw).buyCount == 1);
+        PassMidnight();
+        Await(() => HasTodaysPrices() && market.commerceRecordData.GetValue(Straw).buyCount == 0);
+
+        bool HasTodaysPrices()
+        {
+            string[] goods = [.. market.commerceInfos.Keys];
+            return goods.Length > 0 && goods.Select(good => market.commerceInfos[good].rate).SequenceEqual(Ask(player => goods.Select(good => Trading.RateOf(player.World, good)).ToArray()));
+        }
+    }
+
+    /// <summary>Whoever left the market's window open, and presses before the new prices are there, reads them first.</summary>
+    [Fact]
+    public void NobodyPaysAPriceThatHeHasntRead()
+    {
+        Begin();
+        Shops market = Role.Get<Shops>();
+        Until(() => market.commerceInfos.ContainsKey(Straw));
+        PassMidnight();
+        int before = View<PackageDataView>().GetPackItemCountByItemId(Straw);
+        market.OnCommerceBuy(Straw, 1);
+        Until(() => market.nextRefreshTime > UtilTools.GetUTCTime() && market.commerceInfos.ContainsKey(Straw));
+        Serve(static _ => { });
+        Assert.Equal(before, View<PackageDataView>().GetPackItemCountByItemId(Straw));
+        market.OnCommerceBuy(Straw, 1);
+        Until(() => View<PackageDataView>().GetPackItemCountByItemId(Straw) == before + 1);
+    }
+
+    [Fact]
+    public void AShopWithNewGoodsSellsThese()
+    {
+        Begin();
+        ShopPanel.Show(ShopTab.CreditShop);
+        const ShopType shop = ShopType.SHOP_TYPE_EXPLOIT;
+        var shops = Role.Get<CurrencyShops>();
+        Await(() => shops.mShopGoods.ContainsKey(shop));
+        var old = shops.mShopGoods[shop];
+        Pass("06:00");
+        Await(() => shops.mShopGoods.TryGetValue(shop, out var goods) && goods != old);
+        var good = shops.mShopGoods[shop][0];
+        (long wishes, int owned) = (Wishes(), Owned());
+        CurrencyShops.OnLogicBuyShop(shop, good.index, 1);
+        Until(() => Owned() == owned + 1);
+        Assert.Equal(wishes - good.costNomal, Wishes());
+
+        long Wishes() => Ask(static player => Purse.Of(player, Currency.Wish));
+        int Owned() => View<PackageDataView>().GetPackItemCountByItemId(good.strID);
+    }
+
+    private void Begin()
+    {
+        Serve(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 40);
+            foreach (Currency currency in (Currency[])[Currency.Gold, Currency.TradeSilver, Currency.Wish])
+                Purse.Change(player, currency, 90_000);
+        });
+        BecomeReady();
+        LoadTexts();
+        Pass("23:58");
+    }
+
+    private void PassMidnight() => Pass("00:00");
+
+    private void Pass(string time)
+    {
+        Execute($"time {time}");
+        Until(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
+    }
+
+    private void Await(Func<bool> condition) => Until(() =>
+    {
+        Settle();
+        return condition();
+    });
+}
