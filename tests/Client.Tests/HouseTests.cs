@@ -21,6 +21,14 @@ public class HouseTests
     }
 
     [Fact]
+    public void AChosenKeyIsThereAtTheNextStart()
+    {
+        _ = new GameKey("Chosen", "does something", Key.J) { Key = Key.K };
+        Assert.Equal(Key.K, new GameKey("Chosen", "does something", Key.J).Key);
+        Preferences.Delete("Key.Chosen");
+    }
+
+    [Fact]
     public void TheReadmeListsEveryKey()
     {
         string readme = File.ReadAllText(Path.Combine(Folders.Packaged, "../../README.md"));

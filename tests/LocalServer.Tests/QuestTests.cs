@@ -67,10 +67,14 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(101, Main.Quest);
 
         server.Change(world => world.Players.Single().Container(VIEWPORT_ITEM_TEMPBOX).Clear());
+        long copper = Copper;
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Say(CLIENT_QUEST_SUB_SUBMIT, 101);
         Assert.Equal((102, TaskStages.TASK_STAGE_LOCK, "0"), Main);
+        Assert.Equal(copper + 50, Copper);
     }
+
+    private long Copper => server.Ask(static world => Purse.Of(world.Players.Single(), Currency.Copper));
 
     [Fact]
     public void WhatAGiverHandsOverGoesWithTheQuest()

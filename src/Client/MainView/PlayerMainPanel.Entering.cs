@@ -3,7 +3,6 @@ using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;
-using Orrin.Client.Scene;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.MainView;
@@ -13,10 +12,7 @@ public partial class PlayerMainPanel
 {
     [NodeName]
     private static readonly string[] s_hiddenInScenes =
-    [
-        "WelfareTimeDown", "FightTime", "Auction", "BorderAuction", "BossRankPanel", "BordScore", "SecretDataBtn", "BorderBoom",
-        "PlunderBattleTab", "AreaBattleTab", "BorderBattleTab", "AsuraTab", "GuildTab", "NightCityTab", "MeleeBattleTab", "CrossBattleTab",
-    ];
+        ["WelfareTimeDown", "FightTime", "Auction", "BorderAuction", "BossRankPanel", "BordScore", "SecretDataBtn", "BorderBoom"];
 
     [NodeName]
     private static readonly string[] s_shownInScenes =
@@ -103,7 +99,7 @@ public partial class PlayerMainPanel
 
     private void ShowOrdinaryParts()
     {
-        if (GameSceneManager.GetSceneMode() is SceneMode.PlunderBattle or SceneMode.Arena or SceneMode.EnemyChallenge || Role?.Get<SecretScenes>().CheckCloseCamera() == true)
+        if (Role?.Get<SecretScenes>().CheckCloseCamera() == true)
             return;
         Need("SecretPanel").Active = false;
         Need("HangUp").Active = Need("LeftCenterPanel").Active = true;

@@ -41,7 +41,7 @@ public static class HangUpManager
     public static float SearchDistance { get; private set; }
 
     /// <summary>In a battle enemies are far apart, and the fight moves on: the role goes after them through the whole scene.</summary>
-    public static bool RoamsFreely => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || GameSceneManager.IsWarScene();
+    public static bool RoamsFreely => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || ObjectManager.mRole?.Battle != null;
 
     /// <summary>The role fights by itself.</summary>
     public static bool Hangup

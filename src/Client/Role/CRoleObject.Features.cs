@@ -1,3 +1,5 @@
+using Orrin.Client.Features.Battles;
+
 namespace Orrin.Client.Role;
 
 /// <summary>The features of the role that are classes of their own.</summary>
@@ -7,6 +9,7 @@ public partial class CRoleObject
         [.. typeof(RoleFeature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(RoleFeature)) && !type.IsAbstract).OrderBy(type => type.Name, StringComparer.Ordinal)];
 
     private readonly OrderedDictionary<Type, RoleFeature> _features = [];
+    private readonly List<BattleFeature> _battles;
 
     public CRoleObject()
     {
@@ -16,9 +19,14 @@ public partial class CRoleObject
             feature.Role = this;
             _features.Add(type, feature);
         }
+
+        _battles = [.. _features.Values.OfType<BattleFeature>()];
     }
 
     public IReadOnlyCollection<RoleFeature> Features => _features.Values;
+
+    /// <summary>The battle in which the role stands, from its first to its last minute.</summary>
+    public BattleFeature? Battle => _battles.Find(static battle => battle.IsInside);
 
     /// <summary>The role's part of a feature, such as its <see cref="Features.Mounts"/>.</summary>
     public T Get<T>() where T : RoleFeature => (T)_features[typeof(T)];

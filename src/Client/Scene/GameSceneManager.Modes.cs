@@ -1,5 +1,3 @@
-using Orrin.Client.Features.GuildWar;
-
 namespace Orrin.Client.Scene;
 
 /// <summary>What kind of scene this is: by the server's scene object in battles, else by the script that the table gives the scene.</summary>
@@ -38,8 +36,11 @@ public static partial class GameSceneManager
         "GuildStationScene", "SwordsmanSecretScene", "TowerScene",
     ];
 
+    /// <summary>The server gives the scenes of some battles numbers of its own.</summary>
+    public static bool HasOwnNumber => mScene?.FindProp("BattleType") == true;
+
     public static SceneMode GetSceneMode() =>
-        mScene is { } scene && scene.FindProp("BattleType") ? GetBattleSceneMode(IntOf("BattleType", -1)) : GetSceneType(GetSceneScript());
+        HasOwnNumber ? GetBattleSceneMode(IntOf("BattleType", -1)) : GetSceneType(GetSceneScript());
 
     public static SceneMode GetBattleSceneMode(int battleType) => battleType switch
     {
@@ -65,11 +66,8 @@ public static partial class GameSceneManager
 
     public static bool IsArenaScene() => GetSceneMode() == SceneMode.Arena;
 
-    public static bool IsBattleScene() => GetSceneMode() is SceneMode.PlunderBattle or SceneMode.AreaBattle or SceneMode.Border;
-
-    /// <summary>Sides fight here, from the first to the last minute.</summary>
-    public static bool IsWarScene() => IsBattleScene() || GuildFight.BInCrossGuildScene()
-        || GetSceneMode() is SceneMode.AsuraBattle or SceneMode.MeleeBattle or SceneMode.CrossBattle;
+    /// <summary>A battle in which the player has only the functions that he needs there.</summary>
+    public static bool IsBattleScene() => ObjectManager.mRole?.Battle is { KeepsAllFunctions: false };
 
     public static bool IsSecretScene() =>
         GetSceneMode() is SceneMode.ScreenSecret or SceneMode.TeamWork or SceneMode.WorldTower or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene

@@ -145,7 +145,7 @@ public static partial class GameSceneManager
     {
         if (mScene is null || !mScene.FindProp("ID"))
             return false;
-        int id = mScene.FindProp("BattleType") ? GetBattleSceneID(IntOf("BattleType", -1)) : IntOf("ID", 0);
+        int id = HasOwnNumber ? GetBattleSceneID(IntOf("BattleType", -1)) : IntOf("ID", 0);
         LogSystem.Log("Begin on_entry_scene  sceneID:", sceneID, "iRegionId:", id);
         if (id == sceneID && GameOrrin.isContinueGame && scene is not null && scene != s_unread)
         {

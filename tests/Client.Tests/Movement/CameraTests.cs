@@ -56,6 +56,14 @@ public sealed class CameraTests : PanelFixture
     }
 
     [Fact]
+    public void WhatStandsBeforeAWalkerOpens()
+    {
+        _camera.target!.Position = new(30, 2, 40);
+        Wait(0.1);
+        Assert.Equal(_camera.target.Position, MainCamera.Subject);
+    }
+
+    [Fact]
     public void TheWayToAPressIsNoPull()
     {
         Pull(Vector2.Zero);

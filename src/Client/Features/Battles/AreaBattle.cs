@@ -49,6 +49,8 @@ public sealed class AreaBattle : BattleFeature
 
     public override Action? AskRanking => static () => Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK);
 
+    public override byte KingsBuildings => 2;
+
     protected override SceneMode Scene => SceneMode.AreaBattle;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE;

@@ -68,6 +68,12 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The kind of its barriers in the table "CampBattlePass"; 0 without any.</summary>
     protected virtual int Doors => 0;
 
+    /// <summary>The kind of its buildings, in the table "BattleBuilding", at which a king's skill works; 0 for none.</summary>
+    public virtual byte KingsBuildings => 0;
+
+    /// <summary>Whether the player may use every function of the menu there.</summary>
+    public virtual bool KeepsAllFunctions => false;
+
     /// <summary>Asks the server to let the role in.</summary>
     public abstract void Join();
 

@@ -24,6 +24,8 @@ public sealed class BorderBattle : BattleFeature
     /// <summary>What is left to the role for rams and kegs.</summary>
     public int Resources => 100 - Role.IntOf(ObjPropDefine.UseVehicleSource, 0);
 
+    public override byte KingsBuildings => 3;
+
     protected override SceneMode Scene => SceneMode.Border;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND;

@@ -32,6 +32,8 @@ public sealed class CrossBattle : BattleFeature
 
     public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
+    public override bool KeepsAllFunctions => true;
+
     protected override SceneMode Scene => SceneMode.CrossBattle;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;

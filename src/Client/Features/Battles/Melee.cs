@@ -49,6 +49,8 @@ public sealed class Melee : BattleFeature
 
     public override Action? AskGroups => static () => Ask(MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK);
 
+    public override bool KeepsAllFunctions => true;
+
     protected override SceneMode Scene => SceneMode.MeleeBattle;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_MELEE;

@@ -51,6 +51,8 @@ public sealed class PlunderBattle : BattleFeature
 
     public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
+    public override byte KingsBuildings => 1;
+
     protected override SceneMode Scene => SceneMode.PlunderBattle;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE;

@@ -1,5 +1,4 @@
 using Orrin.Client.MainView;
-using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Nations;
 
@@ -10,13 +9,7 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
 
     /// <summary>Those of the battle in which the role is; none elsewhere.</summary>
     public static List<BattleBuilding> Buildings =>
-        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType((byte)(GameSceneManager.GetSceneMode() switch
-        {
-            SceneMode.PlunderBattle => 1,
-            SceneMode.AreaBattle => 2,
-            SceneMode.Border => 3,
-            _ => 0,
-        })).FindAll(static row => row.BuildingType is 1 or 2) ?? [];
+        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(ObjectManager.mRole?.Battle?.KingsBuildings ?? 0).FindAll(static row => row.BuildingType is 1 or 2) ?? [];
 
     protected override void OnInit()
     {

@@ -182,7 +182,7 @@ public static class FindRoadTool
     {
         if (type == FindType.Map)
             return mMapFind;
-        bool isHere = sceneId == GameSceneManager.sceneID.ToString() || GameSceneManager.GetSceneMode() is SceneMode.PlunderBattle or SceneMode.AreaBattle;
+        bool isHere = sceneId == GameSceneManager.sceneID.ToString() || GameSceneManager.HasOwnNumber;
         return !isHere ? mCrossFind : s_islands.Contains(sceneId) ? mTeleportFind : mSameFind;
     }
 

@@ -2,7 +2,6 @@ using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
-using Orrin.Client.Scene;
 
 namespace Orrin.Client.Ui;
 
@@ -22,7 +21,7 @@ public sealed partial class UIManager
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
     /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel.</summary>
-    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || role.Get<Duels>().CurrentActionInPVP || GameSceneManager.IsWarScene());
+    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
     /// <param name="isAsked">Others ask something: windows in which the player waits for them don't count.</param>

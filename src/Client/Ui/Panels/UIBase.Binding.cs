@@ -57,7 +57,8 @@ public abstract partial class UIBase
         ButtonAniType aniType = ButtonAniType.shake,
         bool isPath = false,
         bool isClear = false,
-        int soundIndex = ClickSound) => BindButton(SeekFirst<Button>(name, isPath), action, aniType, isClear, 0, soundIndex);
+        int soundIndex = ClickSound,
+        float coolTime = 0) => BindButton(SeekFirst<Button>(name, isPath), action, aniType, isClear, coolTime, soundIndex);
 
     /// <summary>Lets a key press a button, whenever the player could press it too.</summary>
     public static void BindKey(GameKey key, Button button) => button.Node.GetOrAddComponent<ButtonKey>().Key = key;

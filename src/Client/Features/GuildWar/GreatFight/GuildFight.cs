@@ -55,6 +55,8 @@ public sealed class GuildFight : BattleFeature
 
     public override bool IsInside => BInCrossGuildScene();
 
+    public override bool KeepsAllFunctions => true;
+
     protected override SceneMode Scene => SceneMode.Normal;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
