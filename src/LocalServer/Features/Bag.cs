@@ -125,7 +125,10 @@ public sealed class Bag : IFeature
     {
         Item[] stacks = [.. Of(player).Items.Where(item => IdOf(item) == id)];
         if (count <= 0 || CountOf(player, id) < count)
+        {
+            Refusals.NoteLack(player, id);
             return false;
+        }
         foreach (Item stack in stacks)
         {
             int taken = Math.Min(count, AmountOf(stack));

@@ -33,6 +33,13 @@ public sealed class FeatureTable
         CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
     ];
 
+    /// <summary>What clients go on asking by themselves when their role has died. Nobody has pressed anything, so nobody is told why not.</summary>
+    private static readonly HashSet<CustomHeader> s_unasked =
+    [
+        CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM,
+        CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG,
+    ];
+
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
     private readonly List<(Action<Player, Monster> Action, bool IsForTeam)> kills = [];
@@ -222,10 +229,17 @@ public sealed class FeatureTable
         int? subMessage = values.ElementAtOrDefault(1) as int?;
         bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
         if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
+        {
+            if (!s_unasked.Contains((CustomHeader)message))
+                Refusals.TellDead(player);
             return;
+        }
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
-        foreach (Answer answer in fitting)
-            Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
+        Refusals.Watch(player, () =>
+        {
+            foreach (Answer answer in fitting)
+                Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));
+        });
         if (fitting.Length == 0 && missed.Add((message, subMessage)))
             log($"Nobody answers {(CustomHeader)message} {subMessage}");
     }

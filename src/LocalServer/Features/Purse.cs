@@ -10,6 +10,7 @@ public sealed class Purse : IFeature
     private const string Table = DataViewRecordNameDefine.MoneyDataRecordId;
     private const int TypeColumn = 1;
     private const int AmountColumn = 2;
+    private const string NoGold = "ui_form_nation_official_module_35";
 
     private static readonly (Currency Currency, long Amount)[] Start =
     [
@@ -34,6 +35,14 @@ public sealed class Purse : IFeature
         [Currency.Camp] = "sys_add_campvalue", [Currency.Guild] = "sys_add_guild",
     };
 
+    /// <summary>What somebody is told who has too little, in the words of clients.</summary>
+    private static readonly Dictionary<Currency, string> shortages = new()
+    {
+        [Currency.Copper] = "ui_form_guild_20", [Currency.Gold] = NoGold, [Currency.BindGold] = NoGold, [Currency.Smelt] = "Equip_Tip5", [Currency.Merit] = "Not_EnoughCribe",
+        [Currency.BattleSoul] = "sys_shop_battle_soul_not_enough", [Currency.Chivalry] = "sys_shop_chivalry_not_enough", [Currency.TradeSilver] = "sys_secret_scene_22",
+        [Currency.Camp] = "sys_shop_campvalue_not_enough", [Currency.Wish] = "sys_shop_honor_not_enough", [Currency.Guild] = "sys_shop_guild_not_enough",
+    };
+
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Fill);
@@ -49,14 +58,18 @@ public sealed class Purse : IFeature
     /// <summary>The currency that tables call so, or null for a thing.</summary>
     public static Currency? Named(string name) => names.TryGetValue(name, out Currency currency) ? currency : null;
 
-    /// <summary>Gives or takes an amount; false when there is too little to take.</summary>
+    /// <summary>Gives or takes an amount; false when there is too little to take, which is what the player hears then, unless his request has another answer.</summary>
     public static bool Change(Player player, Currency currency, long amount)
     {
         Record purse = player.Record(Table);
         int row = purse.Find(TypeColumn, (int)currency);
         long left = Of(player, currency) + amount;
         if (left < 0)
+        {
+            if (shortages.TryGetValue(currency, out string? shortage))
+                Refusals.Note(player, shortage);
             return false;
+        }
         if (row < 0)
             purse.Add($"{currency}", (int)currency, left);
         else

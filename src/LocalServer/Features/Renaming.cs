@@ -21,7 +21,10 @@ internal sealed class Renaming : IFeature
     {
         string price = ItemOf(player, "ChangeNameItemId");
         if (Bag.CountOf(player, price) == 0)
+        {
+            Refusals.NoteLack(player, price);
             return;
+        }
         if (!player.World.Rename(player, name))
         {
             Notices.Tell(player, "CreateRole_RoleNameError");

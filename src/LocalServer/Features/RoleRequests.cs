@@ -38,7 +38,7 @@ internal sealed class RoleRequests : IFeature
             return;
         if (Fighting.IsFighting(player))
         {
-            Notices.Tell(player, "sys_info_map_string4");
+            Notices.Tell(player, Refusals.Fighting);
             return;
         }
         if (player.SeesOthers)

@@ -15,34 +15,45 @@ internal sealed class Transfers : IFeature
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_MAP, Carry);
 
     /// <summary>
-    /// Whether a player may leave for another scene because he wants to: out of no fight, no run and no jail, and into no scene that has a door of its own.
+    /// Whether a player may leave for another scene as he wants to: out of no fight, no run and no jail, and into no scene that has a door of its own. If not, he is told why.
     /// </summary>
-    /// <inheritdoc cref="MayLeave"/>
-    public static bool MayTravel(Player player, Scene scene, string hindrance = "") =>
-        MayLeave(player, hindrance) && !IsJail(player.World, scene) && player.World.Tables.Get<SceneClientData>().Find(scene.Number) is { script: Common } row && player.Level >= row.LowLevel;
-
-    /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own. Out of his guild's home he may go anywhere.</summary>
-    /// <param name="hindrance">What he is told if he may not. A prisoner always hears that he is one.</param>
-    public static bool MayLeave(Player player, string hindrance = "")
+    public static bool MayTravel(Player player, Scene scene)
     {
-        if (Prison.Yard.Refuses(player))
+        if (!MayLeave(player) || IsJail(player.World, scene) || player.World.Tables.Get<SceneClientData>().Find(scene.Number) is not { script: Common } row)
             return false;
-        if (!player.IsDead && player.Scene is { Run: null or Guilds.Hall }
-            && (!Fighting.IsFighting(player) || Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER)))
+        if (player.Level < row.LowLevel)
+            Notices.Tell(player, "sys_info_tool_box_027", row.LowLevel);
+        return player.Level >= row.LowLevel;
+    }
+
+    /// <summary>The half of it that is about where he is, for a way into a scene that has a door of its own.</summary>
+    public static bool MayLeave(Player player)
+    {
+        if (HindranceOf(player) is not { } hindrance)
             return true;
-        if (hindrance.Length > 0)
-            Notices.Tell(player, hindrance);
+        Notices.Tell(player, hindrance);
         return false;
     }
 
-    /// <summary>Whether somebody who has asked to come into a scene can be taken there at once. One who is busy hears why not; one who is there stays.</summary>
-    public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player, "battle_busy");
+    /// <summary>The same about one who hasn't asked for anything, and so hears nothing.</summary>
+    public static bool CanLeave(Player player) => HindranceOf(player) is null;
+
+    /// <summary>Whether somebody who has asked to come into a scene can be taken there at once. One who is there stays.</summary>
+    public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player);
+
+    /// <summary>Out of his guild's home he may go anywhere, and whoever hunts somebody after him, also out of a fight.</summary>
+    private static string? HindranceOf(Player player) =>
+        Prison.Yard.Holds(player) ? Prison.Yard.NotHere
+        : player.IsDead ? Refusals.Dead
+        : player.Scene is not { Run: null or Guilds.Hall } ? Refusals.Busy
+        : Fighting.IsFighting(player) && !Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER) ? Refusals.Fighting
+        : null;
 
     private static bool IsJail(GameWorld world, Scene scene) => scene.Number == world.Constant("JailScene");
 
     private static void Carry(Player player, Request request)
     {
-        if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene && scene != player.Scene && MayTravel(player, scene, "battle_busy"))
+        if (request.Int() == SwitchScene && player.World.Scene(request.Int()) is { } scene && scene != player.Scene && MayTravel(player, scene))
             player.GoTo(scene);
     }
 }

@@ -90,6 +90,9 @@ public sealed class Player : Fighter
     /// <summary>He is there with a ticket, and has to be sent back to this server.</summary>
     internal bool IsAway => Ticket.Length > 0;
 
+    /// <summary>How many messages he has been sent.</summary>
+    internal int Heard { get; private set; }
+
     /// <summary>The player has given it up, and can still change his mind.</summary>
     public bool IsDeleted
     {
@@ -347,6 +350,7 @@ public sealed class Player : Fighter
     /// <summary>Sends to this player's client alone, if it is in the world.</summary>
     internal void TellSelf(byte[] message)
     {
+        Heard++;
         if (Scene is not null)
             session?.Send(message);
     }

@@ -427,7 +427,12 @@ internal sealed class Bounties : IFeature
     private static void CallWithFirework(Player player)
     {
         string firework = player.World.Tables.Get<GameConfigData>().Find("FireworksID")?.Value ?? "";
-        if (player.Scene is not { Run: null } scene || CoolDowns.Left(player, FireworkRest) > TimeSpan.Zero || !Bag.TakeKind(player, firework, 1))
+        if (player.Scene is not { Run: null } scene)
+        {
+            Refusals.Note(player, Refusals.Busy);
+            return;
+        }
+        if (CoolDowns.Left(player, FireworkRest) > TimeSpan.Zero || !Bag.TakeKind(player, firework, 1))
             return;
         CoolDowns.Start(player, FireworkRest, TimeSpan.FromSeconds(60));
         scene.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));

@@ -147,7 +147,7 @@ internal sealed class Dungeons : IFeature
 
     private static void Enter(Player player, int id)
     {
-        if (Transfers.MayLeave(player, "dungeon_not_now"))
+        if (Transfers.MayLeave(player))
             Begin(player, id);
     }
 

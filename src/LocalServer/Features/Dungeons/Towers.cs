@@ -96,7 +96,7 @@ internal sealed class Towers : IFeature
     /// <summary>A floor that he hasn't reached yet, he can't ask for.</summary>
     private static void Climb(Player player, int number)
     {
-        if (player.Level < LevelFor(player.World) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
+        if (!Refusals.HasLevel(player, LevelFor(player.World)) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1 || Floors(player).Find(number) is not { } floor)
             return;
         if (player.Scene?.Run is TowerRun here)
         {
@@ -110,7 +110,7 @@ internal sealed class Towers : IFeature
             return;
         }
 
-        if (Transfers.MayLeave(player, "dungeon_not_now") && player.World.Open(player.World.Constant("TowerScene")) is { } scene)
+        if (Transfers.MayLeave(player) && player.World.Open(player.World.Constant("TowerScene")) is { } scene)
         {
             var run = new TowerRun(player, scene);
             run.Climb(floor);

@@ -88,7 +88,7 @@ internal sealed class WorldBosses : IFeature
     {
         if (!Admits(player))
             Notices.Tell(player, "world_boss_away");
-        else if (Transfers.MayLeave(player, "dungeon_not_now"))
+        else if (Transfers.MayLeave(player))
             player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!, TimeLeft(player.World))).Enter(player);
     }
 }

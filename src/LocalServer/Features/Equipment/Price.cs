@@ -19,8 +19,11 @@ internal static class Price
     public static Payment Pay(Player player, Currency currency, long amount, string items = "")
     {
         Dictionary<string, int> things = TemplateUtilTools.FormatKeyNumber(items, [','], [':']);
-        if (things.Any(thing => Bag.CountOf(player, thing.Key) < thing.Value))
+        if (things.Keys.FirstOrDefault(id => Bag.CountOf(player, id) < things[id]) is { } missing)
+        {
+            Refusals.NoteLack(player, missing);
             return Payment.TooFewThings;
+        }
         if (!Purse.Change(player, currency, -amount))
             return Payment.TooLittleMoney;
         foreach (var (id, count) in things)

@@ -140,7 +140,7 @@ internal sealed class Escorts : IFeature
     {
         if (Array.Find(RowsFor(player), row => row.ID == id) is not { } row || !Functions.IsOpen(player, "Escort") || Trip.Of(player) is not null)
             return null;
-        string? reason = !Trip.IsInYard(player) ? "escort_far" : !Duels.Company.IsFree(player) ? "escort_busy" : player.Notes<Contracts>().Left < 1 ? "str_escort_sysinfo_num_not_enough" : null;
+        string? reason = !Trip.IsInYard(player) ? "escort_far" : !Duels.Company.IsFree(player) ? Refusals.Busy : player.Notes<Contracts>().Left < 1 ? "str_escort_sysinfo_num_not_enough" : null;
         if (reason is null)
             return row;
         Notices.Tell(player, reason);

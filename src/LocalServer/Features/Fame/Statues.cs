@@ -54,7 +54,10 @@ internal sealed class Statues : IFeature
                 Show(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, (player, request) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, Honour(player, request.Id(), request.Int())));
+        {
+            if (Honour(player, request.Id(), request.Int()) is { } result)
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, result);
+        });
     }
 
     private static string KeyOf(Body statue, Player hero) => $"{statue.Get(ObjPropDefine.PropWorshipType, 0)} {hero.Uid}";
@@ -103,14 +106,16 @@ internal sealed class Statues : IFeature
         ]),
     ]);
 
-    private EmResult Honour(Player player, ObjectID id, int kind)
+    /// <returns>What came of it; null for one who hears that in other words.</returns>
+    private EmResult? Honour(Player player, ObjectID id, int kind)
     {
         GameWorld world = player.World;
         int times = player.Get(ObjPropDefine.PropWorshipTimes, 0);
         if (statues.Find(one => one.Body.Id.Equals(id)) is not ({ } statue, { } hero))
             return EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND;
-        if (!Enum.IsDefined((EmCostType)kind) || player.Level < world.Constant("WorshipLimitLevel")
-            || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
+        if (!Refusals.HasLevel(player, world.Constant("WorshipLimitLevel")))
+            return null;
+        if (!Enum.IsDefined((EmCostType)kind) || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
             return EmResult.EM_WORSHIP_RESULT_FAILED;
         if (player.Scene != statue.Scene || player.Place.DistanceTo(statue.Place) > Reach)
             return EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR;
@@ -121,7 +126,7 @@ internal sealed class Statues : IFeature
         string blessing = (isPaid ? row.costGainItems : row.freeGainItems).Replace(';', ',');
         int price = TemplateUtilTools.ParseKeyNumber(isPaid ? row.costItems : row.FreeCostItems).Item2;
         if (!Bag.CanGive(player, blessing))
-            return EmResult.EM_WORSHIP_RESULT_FAILED;
+            return null;
         if (!Purse.Change(player, isPaid ? Currency.TradeSilver : Currency.Copper, -price))
             return EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE;
         Bag.Give(player, blessing);

@@ -204,7 +204,7 @@ internal sealed class GreatFights : IFeature
     {
         if (stage != Stage.Fighting || !kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter, out (int Group, bool Helps) place))
             return false;
-        if (!fighter.IsPlayed || Prison.Yard.Holds(fighter) || !Transfers.MayLeave(fighter))
+        if (!fighter.IsPlayed || !Transfers.CanLeave(fighter))
             return true;
         kind.Join(fighter);
         if (fighter.Home?.Run is not GreatFight)

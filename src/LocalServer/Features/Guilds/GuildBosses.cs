@@ -62,7 +62,7 @@ internal sealed class GuildBosses : IFeature
         if (GuildBook.Of(player) is not { } guild || guild.Level < world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.GuildBoss)?.OpenLv
             || times >= world.Constant("GuildBossMaxTimes"))
             return;
-        if (!Transfers.MayLeave(player, "dungeon_not_now"))
+        if (!Transfers.MayLeave(player))
             return;
         player.Set(ObjPropDefine.GuildBossTimes, times + 1);
         new Pit(player, world.Open(world.Constant("GuildBossSceneId"))!, guild).Enter(player);

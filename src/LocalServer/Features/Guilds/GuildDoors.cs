@@ -138,9 +138,21 @@ internal sealed class GuildDoors : IFeature
 
     private static void Invite(Player player, Guild guild, Request request)
     {
-        if (player.World.Role(request.Text()) is not { IsHere: true } other || guild.IsFull || !MayJoin(other) || !IsOfNation(guild, other) || Friends.HasBlocked(other, player))
+        string name = request.Text();
+        if (player.World.Role(name) is not { IsHere: true } other)
         {
-            Notices.Tell(player, guild.IsFull ? "guild_full" : "guild_cant_invite");
+            Notices.Tell(player, "team_is_away");
+            return;
+        }
+        string? refusal = guild.IsFull ? "guild_full"
+            : other.Guild.Length > 0 ? "guild_has_one"
+            : !IsOfNation(guild, other) ? "guild_other_nation"
+            : Friends.HasBlocked(other, player) ? "team_refused"
+            : !MayJoin(other) ? "guild_cant_invite"
+            : null;
+        if (refusal is not null)
+        {
+            Notices.Tell(player, refusal, new WideStr(other.Name));
             return;
         }
         Invitation invitation = other.State<Invitation>();
@@ -153,7 +165,10 @@ internal sealed class GuildDoors : IFeature
     {
         Invitation invitation = player.State<Invitation>();
         if (invitation.Until < player.World.Now || Find(player.World, invitation.Guild) is not { IsFull: false } guild || !MayJoin(player) || !IsOfNation(guild, player))
+        {
+            Notices.Tell(player, "team_too_late");
             return;
+        }
         invitation.Until = default;
         Join(guild, player);
     }

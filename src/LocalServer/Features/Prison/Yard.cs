@@ -16,6 +16,9 @@ public sealed class Yard : IFeature
     private const int MinutesOfBounty = 3;
     private const int Thousand = 1000;
 
+    /// <summary>What prisoners are told who want to do something else.</summary>
+    internal const string NotHere = "jail_not_here";
+
     /// <summary>What everybody bears for a while who has sat here. Soap washes it off.</summary>
     private const string Stain = "Buff_Prisoner_01";
 
@@ -101,7 +104,7 @@ public sealed class Yard : IFeature
     {
         if (!Holds(player))
             return false;
-        Notices.Tell(player, "jail_not_here");
+        Notices.Tell(player, NotHere);
         return true;
     }
 

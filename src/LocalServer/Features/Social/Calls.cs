@@ -106,7 +106,7 @@ public sealed class Calls : IFeature
 
         // Who is busy hears so, and can still come afterwards.
         if (player.IsPlayed && caller.Scene != player.Scene
-            && !(Transfers.MayLeave(player, "battle_busy") && (caller.Scene.Run is not null || Transfers.MayTravel(player, caller.Scene))))
+            && !(Transfers.MayLeave(player) && (caller.Scene.Run is not null || Transfers.MayTravel(player, caller.Scene))))
             return;
         caller.State<Call>().Called.Remove(player);
         player.Follow(caller);

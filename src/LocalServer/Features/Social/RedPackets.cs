@@ -149,7 +149,7 @@ internal sealed class RedPackets : IFeature
     private static void Send(Player player, int kind, int sum, int shares, string wishes, string phrase)
     {
         GameWorld world = player.World;
-        if (!Enum.IsDefined((Kind)kind) || player.IsDead || player.Level < world.Constant("RedPacketLevelLimit")
+        if (!Enum.IsDefined((Kind)kind) || player.IsDead || !Refusals.HasLevel(player, world.Constant("RedPacketLevelLimit"))
             || ((Kind)kind == Kind.Nation && player.Nation == 0) || ((Kind)kind == Kind.Guild && player.Guild.Length == 0))
             return;
         int price = phrase.Length > 0 ? world.Constant("PasswordRedPacketCost") : 0;

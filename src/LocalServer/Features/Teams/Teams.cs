@@ -155,8 +155,11 @@ internal sealed partial class Teams : IFeature
 
     private static void GoToLeader(Player player, Team team, Request request)
     {
+        if (player.IsDead)
+            Refusals.Note(player, Refusals.Dead);
+
         // Into a run he goes by its own door, but not out of jail.
-        if (!player.IsDead && team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.Yard.Refuses(player)
+        else if (team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.Yard.Refuses(player)
             && (scene == player.Scene || (scene.Run is null ? Transfers.MayTravel(player, scene) : Zones.MayEnter(player))))
             player.Follow(leader);
     }

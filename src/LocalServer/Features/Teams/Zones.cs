@@ -82,9 +82,7 @@ internal sealed class Zones : IFeature
 
     private void Ask(Player player, Request request)
     {
-        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || player.Level < zone.LimitLevel)
-            return;
-        if (!MayEnter(player, "dungeon_not_now"))
+        if (player.World.Tables.Get<TeamTypeData>().Find(request.Int()) is not { IsTeamZone: 1 } zone || !Refusals.HasLevel(player, zone.LimitLevel) || !MayEnter(player))
             return;
         if (Teams.Of(player) is not { } team)
         {
@@ -93,7 +91,10 @@ internal sealed class Zones : IFeature
         }
 
         if (team.Leader.Player != player)
+        {
+            Notices.Tell(player, "team_is_led", new WideStr(team.Leader.Player.Name));
             return;
+        }
         if (team.Players.FirstOrDefault(one => one is { Traveller: null, Scene: not null } && one.Level < zone.LimitLevel) is { } young)
         {
             Notices.Tell(player, "team_too_young", new WideStr(young.Name), zone.LimitLevel);
@@ -116,12 +117,13 @@ internal sealed class Zones : IFeature
     private void Answer(Player player, Request request)
     {
         if (Teams.Of(player) is { } team && team.Find(player.Name) is { } me)
-            Note(player.World, team, me, request.Int() == 1 && MayEnter(player, "dungeon_not_now"));
+            Note(player.World, team, me, request.Int() == 1 && MayEnter(player));
     }
 
     /// <summary>A zone is no way out of a fight, a battle or jail, but one leads to the next.</summary>
-    internal static bool MayEnter(Player player, string hindrance = "") =>
-        player.Traveller is not null || player is { IsDead: false, Scene.Run: ZoneRun } || Transfers.MayLeave(player, hindrance);
+    internal static bool MayEnter(Player player) => GoesAlong(player) || Transfers.MayLeave(player);
+
+    private static bool GoesAlong(Player player) => player.Traveller is not null || player is { IsDead: false, Scene.Run: ZoneRun };
 
     private void Note(GameWorld world, Team team, Member member, bool isReady)
     {
@@ -140,7 +142,7 @@ internal sealed class Zones : IFeature
         if (!team.Members.TrueForAll(static one => one.IsReady == true || !one.IsHere) || !questions.Remove(team, out Question? question))
             return;
         Player[] there = [.. team.Players.Where(static one => one.Scene is not null)];
-        List<Player> players = [.. there.Where(static one => MayEnter(one)).OrderByDescending(one => one == question.Asker)];
+        List<Player> players = [.. there.Where(static one => GoesAlong(one) || Transfers.CanLeave(one)).OrderByDescending(one => one == question.Asker)];
 
         // A fight may have begun since they said that they were ready. Without the one who leads and pays they don't go.
         if (!players.Contains(question.Asker))

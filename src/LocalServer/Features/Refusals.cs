@@ -1,0 +1,65 @@
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Net;
+using Orrin.LocalServer.World;
+
+namespace Orrin.LocalServer.Features;
+
+/// <summary>
+/// Why a player doesn't get what he has asked for. Whoever finds the reason notes it, and he is told once his request has ended, unless he got another answer.
+/// </summary>
+internal static class Refusals
+{
+    // What is in the way of many things.
+    public const string Dead = "sys_dead";
+    public const string Busy = "sys_busy";
+    public const string Fighting = "sys_info_map_string4";
+
+    private const string TooFew = "sys_too_few";
+    private const string TooYoung = "sys_too_young";
+
+    private static readonly TimeSpan s_aMoment = TimeSpan.FromSeconds(0.3);
+
+    /// <param name="why">The key of a text.</param>
+    /// <param name="values">What stands in its places.</param>
+    public static void Note(Player player, string why, params object[] values) => player.State<Reason>().Why = [why, .. values];
+
+    /// <summary>He has too few of a thing.</summary>
+    public static void NoteLack(Player player, string item) => Note(player, TooFew, item);
+
+    /// <summary>Whether he has grown enough for something.</summary>
+    public static bool HasLevel(Player player, int least)
+    {
+        if (player.Level < least)
+            Note(player, TooYoung, least);
+        return player.Level >= least;
+    }
+
+    /// <summary>Tells the dead that they can't do this. A window that opens asks for several things at once, and so he hears it once.</summary>
+    internal static void TellDead(Player player)
+    {
+        Reason reason = player.State<Reason>();
+        if (ServerLoop.Now > reason.Until)
+            Notices.Tell(player, Dead);
+        reason.Until = ServerLoop.Now + s_aMoment;
+    }
+
+    /// <summary>Lets somebody's request be answered.</summary>
+    internal static void Watch(Player player, Action answer)
+    {
+        Reason reason = player.State<Reason>();
+        reason.Why = [];
+        reason.Until = default;
+        int heard = player.Heard;
+        answer();
+        if (reason.Why is [string why, .. var values] && player.Heard == heard)
+            Notices.Tell(player, why, values);
+    }
+
+    private sealed class Reason
+    {
+        public object[] Why { get; set; } = [];
+
+        /// <summary>Until then he doesn't hear again that he is dead, unless he gets another answer in between.</summary>
+        public TimeSpan Until { get; set; }
+    }
+}

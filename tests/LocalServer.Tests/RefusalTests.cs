@@ -1,0 +1,89 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Whoever presses something and doesn't get it hears why, once.</summary>
+public sealed class RefusalTests : PlayedRole
+{
+    private const string Partner = "Pet001";
+
+    private static readonly Press[] s_ways =
+    [
+        new(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 12),
+        new(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, (int)SecretSecondMsg.SECRET_SCENE_IN, 511),
+        new(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, (int)CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER),
+        new(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, 1),
+        new(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11),
+        new(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)PrisonerC2SMsg.PRISONER_SWITCH_POS),
+        new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, (int)CS_GUILD_STATION.CS_GUILD_STATION_ENTRY),
+    ];
+
+    private readonly List<string> notices = [];
+
+    public RefusalTests() => Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values =>
+    {
+        if (values[^1] != "" && Array.IndexOf(values, $"{(int)TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE}") is >= 0 and var type)
+            notices.Add(values[type + 1]);
+    });
+
+    private sealed record Press(CustomHeader Message, params object[] Values);
+
+    [Theory]
+    [InlineData("fight", "sys_info_map_string4")]
+    [InlineData("dungeon 511", "sys_busy")]
+    [InlineData("jail 60", "jail_not_here")]
+    [InlineData("hurt 100000", "sys_dead")]
+    public void EveryWayOutSaysWhyItIsShut(string state, string reason)
+    {
+        Execute("level 60");
+        Execute("guild");
+        Change(static player => player.GoTo(player.World.FirstScene));
+        Arrive();
+
+        // Whoever arrives stands up, so the server hears of that first.
+        Ask(static _ => true);
+        if (state == "fight")
+            Change(static player => player.Hurt(1, (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place)));
+        else
+            Execute(state);
+        Assert.Equal(s_ways.Select(way => $"{way.Message}: {reason}"), s_ways.Select(Refusal));
+    }
+
+    [Fact]
+    public void WhoLacksSomethingHearsWhat()
+    {
+        (Press Press, string Reason)[] wishes =
+        [
+            (new(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, 1), "sys_too_young"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11), "sys_too_young"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, (int)CS_GUILD_STATION.CS_GUILD_STATION_ENTRY), "ChatPanel_NoGuild"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, 1, 5), "ui_form_nation_official_module_35"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, 3, 5), "sys_secret_scene_22"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_BUY_PLUS_ITEM, "Item2020002", 1), "ui_form_nation_official_module_35"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_VISIT, 0, Partner), "sys_too_few"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_AWAKEN, Partner), "sys_too_few"),
+            (new(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, (int)ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, "Wen"), "sys_too_few"),
+        ];
+        Change(static player =>
+        {
+            Features.Partners.Partners.Win(player, Partner);
+            foreach (Currency currency in Enum.GetValues<Currency>())
+                Purse.Change(player, currency, -Purse.Of(player, currency));
+        });
+        Assert.Equal(wishes.Select(static wish => $"{wish.Press.Message}: {wish.Reason}"), wishes.Select(wish => Refusal(wish.Press)));
+    }
+
+    /// <summary>All that the player hears of it.</summary>
+    private string Refusal(Press press)
+    {
+        Ask(static _ => true);
+        notices.Clear();
+        Send(press.Message, press.Values);
+        Ask(static _ => true);
+        return $"{press.Message}: {string.Join(", ", notices)}";
+    }
+}
