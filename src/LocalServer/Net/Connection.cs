@@ -31,6 +31,9 @@ internal sealed class Connection(Guest guest)
         try
         {
             client.NoDelay = true;
+
+            // What he doesn't read waits here, where it is counted, and not in the system.
+            client.SendBufferSize = Doorkeeper.LongestMessage;
             await Read(answer).ConfigureAwait(false);
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
