@@ -14,8 +14,8 @@ public sealed class FirstBattleTests : IDisposable
     /// <summary>Quests by which the client knows what there is to learn.</summary>
     private const int Potion = 309007, Leap = 309015;
 
-    /// <summary>Guides in the valley: who has fought isn't told how to walk.</summary>
-    private const string Walking = "1,9", ToOldWei = "9";
+    /// <summary>Steps of the first guide in the valley: who has fought isn't told how to walk.</summary>
+    private const int Walking = 1, ToOldWei = 2;
 
     private readonly ServerOptions options = Morning.Options with { BeginsInBattle = true, ShowsFilms = false, Saves = Directory.CreateTempSubdirectory("orrin").FullName };
     private GameServer server;
@@ -132,9 +132,10 @@ public sealed class FirstBattleTests : IDisposable
     private void Say(StartSceneMsg what) => client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)what);
 
     /// <summary>He has what every new role has in the valley, and nothing else.</summary>
-    private void ExpectBeginner(string guides)
+    private void ExpectBeginner(int step)
     {
-        Assert.Equal((1, "101", guides), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))), server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
+        Assert.Equal((1, "101", "1"), (Skills, server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))), server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
+        Assert.Equal(step, server.Ask(static world => Hero(world).Record(GuideRecordId).Get<int>(0, 1)));
 
         static string KeysOf(World.Record record) => string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
     }

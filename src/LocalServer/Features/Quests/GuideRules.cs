@@ -26,6 +26,9 @@ public sealed class GuideRule : ITemplate<int>
     /// <summary>Nor does a role above this level; 0 for any.</summary>
     public int UpTo { get; set; }
 
+    /// <summary>Whoever has done this quest knows the first step of the guide.</summary>
+    public int Learnt { get; set; }
+
     public int GetKey() => Id;
 }
 

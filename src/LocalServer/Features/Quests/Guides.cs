@@ -85,8 +85,13 @@ internal sealed class Guides : IFeature
     /// <summary>Begins what a new role is shown in the valley.</summary>
     public static void Welcome(Player player)
     {
-        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(rule => rule is { Function: 0, Quest: 0, After: 0 } && !IsNeedless(player, rule)))
+        Clear(player);
+        foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(static rule => rule is { Function: 0, Quest: 0, After: 0 }))
+        {
             Begin(player, rule.Id);
+            if (HasDone(player, rule.Learnt))
+                GoOn(player, rule.Id);
+        }
     }
 
     private static void BeginDue(Player player)
