@@ -43,6 +43,7 @@ internal sealed class StoreWriter(string store, Manifest old)
         var groups = files.Where(file => file.Bundle != "").GroupBy(file => file.Bundle).OrderBy(group => group.Key, StringComparer.Ordinal).ToArray();
         var bundles = new BundleRecord[groups.Length];
         Parallel.For(0, groups.Length, i => bundles[i] = WriteBundle(groups[i].Key, [.. groups[i]]));
+        Directory.CreateDirectory(Folder);
         DeleteAllBut([.. bundles.Concat(old.Bundles).Select(FileOf)]);
         WriteVersionList(bundles);
         WriteLoadInfo(bundles, files);

@@ -24,6 +24,9 @@ namespace Orrin.Desktop.Journeys;
 public sealed partial class Journey
 {
     private const string Silk = "Item9190001";
+
+    /// <summary>Of those who buy clothes.</summary>
+    private const int LeastLevel = 10;
     private const string Star = "Item9190006";
 
     private Sight _sight;
@@ -154,7 +157,12 @@ public sealed partial class Journey
     {
         yield return _pilot.Click<FashionPanel>("MountGetPanel/Root/CanelBtn");
         yield return Wait.Seconds(0.5);
-        _server.Change(static world => LocalServer.Features.Bag.Give(world.Players.Single(), Silk, 1));
+        _server.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.Set(ObjPropDefine.PropLevel, LeastLevel);
+            LocalServer.Features.Bag.Give(hero, Silk, 1);
+        });
         yield return StartRoutine(Choose("ClothBtn", 0));
         Expect(Role.mFBX!.LocalPosition.Y < 0.1f, "the role on its feet again");
         yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/Button/UnLockBtn");

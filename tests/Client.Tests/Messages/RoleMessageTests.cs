@@ -9,6 +9,7 @@ using Orrin.Client.Messages;
 using Orrin.Client.Objects;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
@@ -206,6 +207,7 @@ public sealed class RoleMessageTests : PanelFixture
         // A call to the window shows the values that it was made with.
         static string Describe(object? value) => value switch
         {
+            Interruptions.Turn => "",
             List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
             Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields().Where(field => !field.Name.StartsWith("<>9", StringComparison.Ordinal)).Select(field => Describe(field.GetValue(made))).Where(text => text.Length > 0)),
             { } record when record.GetType().GetMethod("<Clone>$") != null => string.Join(' ', record.GetType().GetProperties().Select(part => Describe(part.GetValue(record)))),

@@ -63,6 +63,7 @@ public sealed class MidnightTests : ServedRole
         Shops market = Role.Get<Shops>();
         Until(() => market.commerceInfos.ContainsKey(Straw));
         PassMidnight();
+        market.nextRefreshTime = UtilTools.GetUTCTime();
         int before = View<PackageDataView>().GetPackItemCountByItemId(Straw);
         market.OnCommerceBuy(Straw, 1);
         Until(() => market.nextRefreshTime > UtilTools.GetUTCTime() && market.commerceInfos.ContainsKey(Straw));

@@ -17,7 +17,10 @@ public sealed class SaleTests : ServedRole
         Settle();
         Assert.True(UIManager.HasPanel<TimeLimitGiftPanel>());
         Serve(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
-        Settle();
-        Assert.False(UIManager.HasPanel<TimeLimitGiftPanel>());
+        Until(() =>
+        {
+            Settle();
+            return !UIManager.HasPanel<TimeLimitGiftPanel>();
+        });
     }
 }

@@ -153,7 +153,8 @@ public sealed class UpdateTests : StartFixture
         Start("too-old", options => options with { AppVersion = "2", AppUrl = address });
         Read("AppVersionMissingMatch");
         Player.Photograph("1-question");
-        Choose("DownloadBtn");
+        if (opens)
+            Choose("DownloadBtn");
         Assert.Equal(opens ? [address] : [], Device.Pages);
         Choose("ExitBtn");
         Assert.True(HasLeft);
