@@ -12,6 +12,7 @@ using Orrin.Client.Scene;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Events;
 using Orrin.Framework.Net.Log;
@@ -45,10 +46,11 @@ public abstract class ServedRole : PanelFixture
         (PacketLog.Output, PacketLog.IsOn) = (Packets.Add, true);
         Instance.Get<ViewSystem>()!.Initialize();
         Events<SysEventServerAddObject>.AddListener(OnAddObject);
+
+        // The game's clock outlasts each test, which may have moved it on.
+        UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 0);
         _client.Connect(_server.ListAddress);
         _client.Play(Self);
-
-        // The game's clock outlasts each test.
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
         Serve(_ => { });
     }
