@@ -108,9 +108,18 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     protected internal override void OnInit()
     {
-        BindButton(Need<Button>("SkipBattle"), static () => WayOut.Ask(SkipQuestion, FirstBattle.SkipBattleGuide));
+        BindButton(Need<Button>("SkipBattle"), () => TryClose());
         BindButton(Need<Button>("QingGongShow"), TakeLeap);
         BindKey(GameKey.Named("Leap")!, Need<Button>("QingGongShow"));
+    }
+
+    /// <summary>There is no menu yet that Escape could open, but a way out.</summary>
+    protected internal override bool TryClose()
+    {
+        if (!Need("SkipBattle").Active)
+            return false;
+        WayOut.Ask(SkipQuestion, FirstBattle.SkipBattleGuide);
+        return true;
     }
 
     protected internal override void OnReady(CRoleObject role) => role.Get<QuestLog>().taskRecordData.Changed.Add(this, news =>
