@@ -37,7 +37,8 @@ public sealed class FirstBattleTests : IDisposable
     [Fact]
     public void All_skills_are_lent_and_nobody_dies()
     {
-        Assert.Equal((Battle, 5, 1), (Scene, Skills, Enemies("tale_bandit") > 0 ? 1 : 0));
+        client.Until(() => Enemies("tale_bandit") > 0);
+        Assert.Equal((Battle, 5), (Scene, Skills));
         server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP * 2, by: null));
         Assert.True(server.Ask(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
 
