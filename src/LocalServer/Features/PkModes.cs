@@ -40,7 +40,7 @@ internal sealed class PkModes : IFeature
         int about = request.Int();
         int scene = about == InScene ? request.Int() : player.Scene?.Number ?? 0;
         var mode = (PkT)request.Int();
-        if (about is not (Here or InScene) || !Enum.IsDefined(mode) || (mode != PkT.PT_PEACE && player.Level <= player.World.Constant("NewPlayerProtectLv")))
+        if (about is not (Here or InScene) || !Enum.IsDefined(mode) || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
             return;
 
         // What is chosen on the spot counts wherever nothing else was chosen.

@@ -54,7 +54,7 @@ internal sealed class Training : IFeature
 
     private static void RiseLevel(Player player, Request request)
     {
-        if (Partner.Find(player, request.Text()) is not { } partner || player.Level <= partner.Level
+        if (Partner.Find(player, request.Text()) is not { } partner || !Refusals.HasLevel(player, partner.Level + 1)
             || player.World.Tables.Get<PartnerLevelData>().GetLevelInfoByIDAndLevel(partner.Id, partner.Level + 1) is not { } next
             || !Bag.TakeKind(player, next.consumeItem, next.consumeItemN))
             return;
