@@ -39,8 +39,9 @@ public sealed class WalkTests : PlayedGame
     [InlineData(false)]
     public void A_quest_leads_from_the_valley_through_the_town_to_the_abbot(bool rides)
     {
-        TakeBellQuest();
+        // With the quest comes the mount, and who wants to ride gets on at once.
         ObjectManager.mRole!.Get<Mounts>().needMount = rides;
+        TakeBellQuest();
 
         // What the quest before has brought is seen first.
         _player.WaitUntil(static () => !Moments.IsAwaited, "peace");
