@@ -83,15 +83,26 @@ public sealed class TeamTests : IDisposable
     }
 
     [Fact]
-    public void WhoHelpsWithAnErrandIsPaidOnce()
+    public void WhoeverIsAskedAgainHasTimeAgain()
     {
+        GoTogether();
         server.Change(static world =>
         {
-            const int invitation = 2;
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 0);
+            world.MoveOn(world.Now.AddSeconds(20));
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            world.MoveOn(world.Now.AddSeconds(20));
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
+            Assert.NotNull(lan.Scene!.Run);
         });
+    }
+
+    [Fact]
+    public void WhoHelpsWithAnErrandIsPaidOnce()
+    {
+        GoTogether();
         IntimacyOfferTpl errand = Ask(static world => world.Tables.Get<IntimacyOfferData>().Find(1)!);
         int award = TemplateUtilTools.FormatKeyNumber(errand.Award, [','], [':'])["CapitalCopper"];
         Assert.Equal([award, award], Run());
@@ -118,6 +129,15 @@ public sealed class TeamTests : IDisposable
 
         long[] Purses() => Ask(static world => ((string[])["Wei", "Lan"]).Select(name => Purse.Of(world.Role(name)!, Currency.Copper)).ToArray());
     }
+
+    /// <summary>Two of them make a team.</summary>
+    private void GoTogether() => server.Change(static world =>
+    {
+        const int invitation = 2;
+        (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+        wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+        lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+    });
 
     private enum TeamWork
     {

@@ -107,9 +107,10 @@ internal sealed class Zones : IFeature
             member.IsReady = member == team.Leader ? true : null;
         team.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY, Asks, zone.ID);
         player.World.After(Moment, () => Note(player.World, team, team.Leader, isReady: true));
-        player.World.After(TimeSpan.FromSeconds(player.World.Constant("MemberTime")) + Leeway, () =>
+        player.World.At(player.World.Now.AddSeconds(player.World.Constant("MemberTime")) + Leeway, () =>
         {
-            if (questions.GetValueOrDefault(team) == question && team.Members.Find(static one => one.IsReady != true) is { } silent)
+            // He may ask for the same once more before this one's time is over.
+            if (ReferenceEquals(questions.GetValueOrDefault(team), question) && team.Members.Find(static one => one.IsReady != true) is { } silent)
                 Note(player.World, team, silent, isReady: false);
         });
     }
