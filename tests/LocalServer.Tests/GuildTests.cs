@@ -83,16 +83,23 @@ public sealed class GuildTests : PlayedRole
         Found();
         Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
-        Change(player => (isMaster ? player : player.World.Role("Hale")!).IsDeleted = true);
+        Change(player =>
+        {
+            // He hasn't played this role for long.
+            GuildBook.Of(player)!.Member(player)!.Seen = 0;
+            (isMaster ? player : player.World.Role("Hale")!).IsDeleted = true;
+        });
         if (!isMaster)
         {
             Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
             Assert.Null(Ask(static player => GuildBook.Find(player.World, Name)));
             return;
         }
+        Until(() => Ask(static player => GuildBook.Find(player.World, Name)!.Member(player)!.Gone) > 0);
         Assert.Equal("", Ask(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)));
         Change(static player => player.World.MoveOn(player.World.Now.AddDays(2)));
         Until(() => Ask(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)) == "Hale");
+        Assert.Equal(1, Ask(static player => GuildBook.Find(player.World, Name)!.Size));
     }
 
     [Fact]

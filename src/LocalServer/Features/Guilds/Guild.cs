@@ -179,6 +179,9 @@ public sealed class GuildMember
     /// <summary>When he was last there.</summary>
     public long Seen { get; set; }
 
+    /// <summary>Since when his role is deleted; 0 for all others.</summary>
+    public long Gone { get; set; }
+
     public bool IsOfficer => Post is GuildPosition.MASTER or GuildPosition.VICE_MASTER;
 }
 

@@ -102,15 +102,16 @@ public static class GuildBook
     }
 
     /// <summary>Somebody belongs to his guild no more. The last one ends it; members whose roles were deleted don't keep it.</summary>
-    internal static void Part(Guild guild, Player role)
+    internal static void Part(GameWorld world, Guild guild, long uid)
     {
-        guild.Members.RemoveAll(member => member.Uid == role.Uid);
-        Dress(role);
-        GuildPeople.ShowMembers(role.World, guild);
-        if (guild.Strangers is not null || guild.Roles(role.World).Any())
+        guild.Members.RemoveAll(member => member.Uid == uid);
+        if (world.RoleOrDeleted(uid) is { } role)
+            Dress(role);
+        GuildPeople.ShowMembers(world, guild);
+        if (guild.Strangers is not null || guild.Roles(world).Any())
             return;
-        role.World.Notes<Book>().Guilds.Remove(guild);
-        role.World.Notes<Book>().Ended[guild.Name] = role.World.Seconds;
+        world.Notes<Book>().Guilds.Remove(guild);
+        world.Notes<Book>().Ended[guild.Name] = world.Seconds;
     }
 
     internal static void SetPost(Guild guild, Player role, GuildPosition post)

@@ -82,7 +82,7 @@ internal sealed class GuildPeople : IFeature
         bool isDone = guild.Member(player)!.Post != GuildPosition.MASTER || guild.Roles(player.World).All(role => role == player);
         if (isDone)
         {
-            Part(guild, player);
+            Part(player.World, guild, player.Uid);
             player.Set(ObjPropDefine.QuitGuildDate, player.World.Seconds);
             guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_LEAVE, player.Name);
             GuildHall.LeadOut(player);
@@ -135,7 +135,7 @@ internal sealed class GuildPeople : IFeature
         {
             role = player.World.Role(name)!;
             guild.Expelled++;
-            Part(guild, role);
+            Part(player.World, guild, role.Uid);
             guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
             Write(role, "guild_letter", "guild_letter_expelled", guild);
             GuildHall.LeadOut(role);
@@ -228,20 +228,17 @@ internal sealed class GuildPeople : IFeature
         player, about, new WideStr(guild.MasterName(player.World)), new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
         guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.Seconds, 0), guild.Vote is not null);
 
-    /// <summary>
-    /// A master whose role was deleted leads nobody. Unless it is brought back within a day, the next in rank follows him, and he belongs to the guild no more,
-    /// nor does any other who is gone.
-    /// </summary>
+    /// <summary>Whoever has deleted his role has a day to bring it back. Then he belongs to the guild no more, and if he has led it, the next in rank follows him.</summary>
     internal static void Succeed(GameWorld world, Guild guild)
     {
-        if (guild.Strangers is null && guild.Master(world) is null && guild.Members.Find(static member => member.Post == GuildPosition.MASTER) is { } gone && gone.Seen + Day < world.Seconds
+        foreach (GuildMember member in guild.Members)
+            member.Gone = world.Role(member.Uid) is not null ? 0 : member.Gone > 0 ? member.Gone : world.Seconds;
+        GuildMember[] lost = [.. guild.Members.Where(member => member.Gone > 0 && member.Gone + Day < world.Seconds)];
+        if (Array.Exists(lost, static member => member.Post == GuildPosition.MASTER)
             && guild.Roles(world).OrderBy(role => guild.Member(role)!.Post).ThenByDescending(role => guild.Member(role)!.Contribution).FirstOrDefault() is { } heir)
             Lead(guild, heir);
-        foreach (GuildMember former in guild.Members.Where(member => member.Seen + Day < world.Seconds).ToArray())
-        {
-            if (world.RoleOrDeleted(former.Uid) is { IsDeleted: true } role)
-                Part(guild, role);
-        }
+        foreach (GuildMember former in lost)
+            Part(world, guild, former.Uid);
     }
 
     /// <summary>A vote lasts a day. It fails when the master has come back, or too few were for it.</summary>

@@ -88,7 +88,7 @@ public sealed class Citizens : IFeature
             }
             else
             {
-                GuildBook.Part(guild, player);
+                GuildBook.Part(player.World, guild, player.Uid);
                 GuildHall.LeadOut(player);
             }
         }
@@ -103,9 +103,8 @@ public sealed class Citizens : IFeature
     /// <summary>From Monday on the honour of the nations counts anew, also when nobody has run the server for longer.</summary>
     private static void BeginWeek(GameWorld world)
     {
-        int monday = world.Today - (((int)world.Now.DayOfWeek + 6) % 7);
-        foreach (Nation nation in Nation.All(world).Where(nation => nation.Week != monday))
-            (nation.Honour, nation.Week) = (0, monday);
+        foreach (Nation nation in Nation.All(world).Where(nation => nation.Week != world.Week))
+            (nation.Honour, nation.Week) = (0, world.Week);
     }
 
     private static (int Id, float Percent)[] Shares(Func<Nation, long> weigh, GameWorld world)
