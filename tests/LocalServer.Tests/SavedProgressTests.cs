@@ -6,6 +6,7 @@ using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
@@ -195,6 +196,35 @@ public sealed class SavedProgressTests : IDisposable
         using var late = new GameServer(Morning.Options with { Begins = (DayOfWeek.Wednesday, new(hour, minute)) });
         using GameClient client = Enter(late);
         Assert.Equal(next, new DeveloperConsole(late).Execute("greatfight"));
+    }
+
+    /// <summary>Ten boxes a day, and he opens those of the first one himself.</summary>
+    [Fact]
+    public void TheFlagOfHisGuildAlsoBringsSomethingToWhoIsAway()
+    {
+        Play(server, static role =>
+        {
+            GameWorld world = role.World;
+            role.Set(ObjPropDefine.PropLevel, 30);
+            Purse.Change(role, Currency.Gold, 1_000);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+            foreach (Data.Tables.TplNightCityPoint place in world.Tables.Get<Data.Tables.NightCityPointData>().GetScenePointList(1010))
+            {
+                role.GoTo(world.Scene(1010)!, new Place(place.flagPos.X, 0, place.flagPos.Z, 0));
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
+            }
+            world.MoveOn(world.Now.AddHours(12));
+            Assert.True(OpenBoxes(role) > 0);
+        });
+        server.Change(static world => world.MoveOn(world.Now.AddHours(14)));
+        Play(server, static role => Assert.True(OpenBoxes(role) > 0));
+
+        static long OpenBoxes(Player role)
+        {
+            long before = Purse.Of(role, Currency.Copper);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
+            return Purse.Of(role, Currency.Copper) - before;
+        }
     }
 
     private static void WinInTheArena(Player role)

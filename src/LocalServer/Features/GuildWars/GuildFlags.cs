@@ -41,8 +41,9 @@ public sealed class GuildFlags : IFeature
     {
         public int Waiting { get; set; }
 
-        /// <summary>How many he has had today, those that wait among them.</summary>
-        public int Today { get; set; }
+        /// <summary>How many he has had on a day, those that wait among them.</summary>
+        public int Count { get; set; }
+        public int Day { get; set; }
     }
 
     private sealed class Flag
@@ -82,11 +83,7 @@ public sealed class GuildFlags : IFeature
             foreach (Flag flag in Standing(player.World).Where(flag => PointOf(player.World, flag)!.SceneID == player.Scene!.Number))
                 Raise(player.World, flag);
         });
-        features.OnNewDay(static player =>
-        {
-            player.Set(ObjPropDefine.IsTipGuildMaster, 0);
-            player.Notes<Boxes>().Today = 0;
-        });
+        features.OnNewDay(static player => player.Set(ObjPropDefine.IsTipGuildMaster, 0));
         features.OnChange(ObjPropDefine.PropGuildName, player =>
         {
             if (player.Guild.Length > 0)
@@ -251,15 +248,24 @@ public sealed class GuildFlags : IFeature
         {
             if (flag.Point == 0 || flag.Next != due)
                 return;
-            int most = world.Constant("NightCityMaxBox");
-            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(member => member.Traveller is null && member.Notes<Boxes>() is var boxes && boxes.Today < most && boxes.Waiting < most))
-            {
-                member.Notes<Boxes>().Today++;
-                Tell(member, GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, ++member.Notes<Boxes>().Waiting, 1);
-            }
+            foreach (Player member in (GuildBook.Find(world, flag.Guild)?.Roles(world) ?? []).Where(static member => member.Traveller is null))
+                GiveBox(member);
             flag.Next = due + Math.Max(1, world.Constant("NightCityBoxFlag"));
             AwaitBox(world, flag);
         });
+    }
+
+    /// <summary>Members have only so many a day, whether they are there or not.</summary>
+    private static void GiveBox(Player member)
+    {
+        Boxes boxes = member.Notes<Boxes>();
+        if (boxes.Day != member.World.Today)
+            (boxes.Day, boxes.Count) = (member.World.Today, 0);
+        int most = member.World.Constant("NightCityMaxBox");
+        if (boxes.Count >= most || boxes.Waiting >= most)
+            return;
+        boxes.Count++;
+        Tell(member, GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, ++boxes.Waiting, 1);
     }
 
     private static void OpenBoxes(Player player)
