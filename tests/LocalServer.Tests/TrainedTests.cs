@@ -98,6 +98,7 @@ public sealed class TrainedTests : PlayedRole
             Strike(Stroke, boar);
         }
         Assert.Equal((attack + 39, power), Ask(Strength));
+        Assert.Equal((attack, power), Ask(static player => Strength(player.CreateDouble())));
 
         static (int, int) Strength(Player player) => (player.Get(ObjPropDefine.PropMinAttack, 0), player.Power);
     }

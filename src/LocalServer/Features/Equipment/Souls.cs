@@ -31,7 +31,13 @@ internal sealed class Souls : IFeature
         features.OnChange(EquStrengthenRecordId, Shine);
         features.OnCount(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
         features.OnCount(player => EquipSlot.All(player).Where(IsAwake).Select(PackOf).OfType<PropPackNew>(), isBrief: true);
-        features.OnArriving(static player => player.Set(ObjPropDefine.PSAddEffect, 0));
+
+        // They may have answered just before he left, or before somebody took his likeness.
+        features.OnArriving(static player =>
+        {
+            player.Set(ObjPropDefine.PSAddEffect, 0);
+            Attributes.Count(player);
+        });
     }
 
     /// <summary>A player has struck somebody. Now and then a soul answers: its attributes count twice for a while, and others see it in his blows.</summary>
