@@ -22,10 +22,12 @@ using var server = new GameServer(new ServerOptions
     ObeysPlayers = false,
     Log = Console.Error.WriteLine,
 });
+
 // Whoever ends the process from outside ends the server in order, too.
 using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, _ => server.Dispose());
 using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, _ => server.Dispose());
 using var left = PosixSignalRegistration.Create(PosixSignal.SIGHUP, _ => server.Dispose());
+
 Console.WriteLine($"The list server answers at {server.ListAddress}. Type help or quit.");
 new DeveloperConsole(server).Run(Console.In, Console.Out);
 return 0;

@@ -16,7 +16,6 @@ public sealed class FeatureTable
 {
     /// <summary>The day to which a role's daily counts belong.</summary>
     private const string Day = "Day";
-    private const int Week = 7;
 
     /// <summary>What the dead may still ask for: to get up, to leave, to talk, to be helped, and lists. Who answers one of these looks himself whether he does more.</summary>
     private static readonly HashSet<CustomHeader> s_ofTheDead =
@@ -259,7 +258,7 @@ public sealed class FeatureTable
         player.Set(Day, today);
         if (last != 0)
             RunAll(days, player);
-        if (last != 0 && last / Week != today / Week)
+        if (last != 0 && GameWorld.WeekOf(last) != player.World.Week)
             RunAll(weeks, player);
     }
 

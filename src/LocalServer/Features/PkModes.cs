@@ -38,7 +38,7 @@ internal sealed class PkModes : IFeature
     private static void Choose(Player player, Request request)
     {
         int about = request.Int();
-        int scene = about == InScene ? request.Int() : player.Scene?.Number ?? 0;
+        int scene = about == InScene ? request.Int() : player.Scene!.Number;
         var mode = (PkT)request.Int();
         if (about is not (Here or InScene) || !Enum.IsDefined(mode) || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
             return;

@@ -59,6 +59,9 @@ public sealed class GameWorld
     /// <summary>The number of the day. Weeks begin with those that seven divides.</summary>
     public int Today => DateOnly.FromDateTime(Now.DateTime).DayNumber;
 
+    /// <summary>The week as a number. It begins with Monday.</summary>
+    public int Week => WeekOf(Today);
+
     /// <summary>Where new roles begin.</summary>
     public Scene FirstScene => Scene(Constant("NewComerScene")) ?? throw new InvalidOperationException("The scene of new roles is missing.");
 
@@ -96,6 +99,8 @@ public sealed class GameWorld
     internal Descriptions Descriptions { get; } = new();
 
     private IEnumerable<Scene> AllScenes => scenes.Values.Concat(retreats);
+
+    internal static int WeekOf(int day) => day / 7;
 
     /// <summary>A number among the game's constants; 0 when it is missing.</summary>
     public int Constant(string name)

@@ -4,7 +4,7 @@ namespace Orrin.Data.Tables;
 public class Task : ITemplate<int>
 {
     /// <summary>What follows no other quest follows this one, which everybody has done.</summary>
-    private const int First = 1;
+    public const int First = 1;
 
     public int ID { get; set; }
     public int AutoSubmit { get; set; }

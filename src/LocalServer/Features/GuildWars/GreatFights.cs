@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -134,9 +133,8 @@ internal sealed class GreatFights : IFeature
     private static Own OwnOf(Player player)
     {
         Own own = player.Notes<Own>();
-        int week = ISOWeek.GetWeekOfYear(player.World.Now.DateTime);
-        if (own.Week != week)
-            (own.Week, own.Fights, own.Helps) = (week, 0, 0);
+        if (own.Week != player.World.Week)
+            (own.Week, own.Fights, own.Helps) = (player.World.Week, 0, 0);
         return own;
     }
 

@@ -50,7 +50,7 @@ public sealed class Nation
     /// <summary>The honour that its people have earned this week.</summary>
     public long Honour { get; set; }
 
-    /// <summary>The Monday from which it counts.</summary>
+    /// <summary>The week for which it counts.</summary>
     public int Week { get; set; }
 
     /// <summary>Until when its activities go on, and the day on which they were opened last.</summary>

@@ -40,7 +40,7 @@ internal sealed class Talents : IFeature
     public static string Open(Partner partner)
     {
         int place = partner.Gifts.Find(Place, 0);
-        if (place < 0 || Draw(partner, [.. partner.Gifts.Rows.Select(static row => (string)row[Gift])]) .FirstOrDefault() is not { } found)
+        if (place < 0 || Draw(partner, [.. partner.Gifts.Rows.Select(static row => (string)row[Gift])]).FirstOrDefault() is not { } found)
             return "";
         partner.Gifts.Set(place, Gift, found);
         partner.Gifts.Set(place, Place, Open_);

@@ -20,9 +20,6 @@ internal sealed class Quests : IFeature
     private const int Done = 2;
     private const string Nobody = "N";
 
-    /// <summary>Quests that follow no other.</summary>
-    private const int First = 1;
-
     /// <summary>How often a quest that comes again can be done in a day.</summary>
     internal const int Daily = 5;
 
@@ -123,7 +120,7 @@ internal sealed class Quests : IFeature
         rows.Clear();
         done.Clear();
         player.Record(TaskAcceptRecordName).Clear();
-        for (Task? quest = Find(player, id); quest is not null && quest.PreQuestList != First; quest = Find(player, quest.PreQuestList))
+        for (Task? quest = Find(player, id); quest is not null && quest.PreQuestList != Task.First; quest = Find(player, quest.PreQuestList))
             done.Add(quest.PreQuestList);
         Offer(player);
     }
@@ -142,7 +139,7 @@ internal sealed class Quests : IFeature
 
     private static Task? Find(Player player, int id) => player.World.Tables.Get<TaskData>().Find(id);
 
-    private static bool HasDone(Player player, int quest) => quest == First || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
+    private static bool HasDone(Player player, int quest) => quest == Task.First || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
     private static void Renew(Player player)
     {

@@ -19,7 +19,6 @@ public sealed class Affection : IFeature
     private const int MostRemembered = 50;
     private const int FriendshipAward = 1;
     private const int PointsAFlower = 10;
-    private const int DaysOfWeek = 7;
 
     // The smallest gifts.
     private const int ForMen = 1;
@@ -60,10 +59,9 @@ public sealed class Affection : IFeature
     public static int FlowersOfThisWeek(Player player)
     {
         Flowers flowers = player.Notes<Flowers>();
-        int week = player.World.Today / DaysOfWeek;
-        if (flowers.Week != week)
+        if (flowers.Week != player.World.Week)
         {
-            flowers.Week = week;
+            flowers.Week = player.World.Week;
             player.Set(ObjPropDefine.PropWeekFlower, 0);
         }
         return player.Get(ObjPropDefine.PropWeekFlower, 0);

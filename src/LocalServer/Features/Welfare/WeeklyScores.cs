@@ -99,11 +99,10 @@ public sealed class WeeklyScores : IFeature
     /// <summary>Whoever comes first into another week ends the old one for all: the best are paid, and everybody begins with nothing.</summary>
     private static void Settle(GameWorld world)
     {
-        int week = world.Today / Sunday;
         Season season = world.Notes<Season>();
-        if (season.Week == week)
+        if (season.Week == world.Week)
             return;
-        season.Week = week;
+        season.Week = world.Week;
         foreach (var (player, place, guild) in world.Features.Ranks.Of(world, List).Select((player, index) => (player, index + 1, PlaceOfGuild(player))).ToArray())
         {
             Pay(player, Best.Players, place);

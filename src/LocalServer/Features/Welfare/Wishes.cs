@@ -28,9 +28,10 @@ public sealed class WishRules : TemplateDict<int, WishRule>;
 /// <summary>The wishing wheel, while its event is on: one wish a day is free, and each leaves points for the wishing well's shop.</summary>
 public sealed class Wishes : IFeature
 {
-    private const int Ten = 10;
     /// <summary>Of one wish, in gold.</summary>
     public const int Price = 20;
+
+    private const int Ten = 10;
     private const int Points = 10;
     private const int FreeEachDay = 1;
 
