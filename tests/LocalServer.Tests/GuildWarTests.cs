@@ -234,9 +234,12 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 12:01");
         Bid(11, 1, 0);
         Until(() => Ask(Capital) == 2_000);
+        string battle = "", own = "";
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, values => battle = values[1]);
         Execute("time 20:01");
+        Until(() => (own = battle) != "");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        Until(() => Ask(static player => player.Guild.Length) == 0);
+        Until(() => battle != own);
         Execute("battle area");
         Arrive();
         List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);

@@ -41,7 +41,8 @@ internal sealed class BattleKind
 
         // Clients forget it with each scene.
         features.OnReady(player => Tell(player, isNew: false));
-        features.OnChange(ObjPropDefine.PropLevel, player => Tell(player, isNew: false));
+        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName])
+            features.OnChange(news, player => Tell(player, isNew: false));
     }
 
     /// <summary>Set for one whose time clients count by the calendar: the console moves the clock on to its hours.</summary>

@@ -24,10 +24,10 @@ internal sealed class GuildLessons : IFeature
         public int Got { get; set; }
     }
 
-    /// <summary>Whom he has asked, for what and until when, and with whom he waits for the lesson.</summary>
+    /// <summary>Whom he has asked for what, until when, and with whom he waits for the lesson.</summary>
     private sealed class Plan
     {
-        public Dictionary<Player, (GuildBeTeachType Kind, DateTimeOffset Until)> Asked { get; } = [];
+        public Dictionary<(Player Whom, GuildBeTeachType Kind), DateTimeOffset> Asked { get; } = [];
         public Lesson? Lesson { get; set; }
     }
 
@@ -121,7 +121,7 @@ internal sealed class GuildLessons : IFeature
         TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, result, name);
         if (result != EM_TEACH_RESULT_SUCCEED)
             return;
-        player.State<Plan>().Asked[other!] = (kind, player.World.Now + patience);
+        player.State<Plan>().Asked[(other!, kind)] = player.World.Now + patience;
         Tell(other!, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, kind, new WideStr(player.Name));
     }
 
@@ -130,9 +130,9 @@ internal sealed class GuildLessons : IFeature
         string name = request.Text();
         var kind = (GuildBeTeachType)request.Int();
         bool agrees = (EmTeachAckResult)request.Int() == EmTeachAckResult.EM_TEACH_ACK_ACCEPT;
-        if (player.World.Role(name) is not { } asker || !asker.State<Plan>().Asked.Remove(player, out (GuildBeTeachType Kind, DateTimeOffset Until) question) || question.Kind != kind)
+        if (player.World.Role(name) is not { } asker || !asker.State<Plan>().Asked.Remove((player, kind), out DateTimeOffset until))
             return;
-        if (question.Until < player.World.Now)
+        if (until < player.World.Now)
             TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_REQ_TIMEOUT, name);
         else if (!agrees)
             TellResult(asker, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, EM_TEACH_RESULT_PLAYER_REFUSE, player.Name);
