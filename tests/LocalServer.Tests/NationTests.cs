@@ -34,6 +34,10 @@ public sealed class NationTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, nation);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 3 - nation);
         Assert.Equal(nation, Ask(static player => player.Nation));
+
+        // Only its people bear its title, and only once they have chosen it.
+        const int first = 9, second = 10;
+        Assert.Equal((nation == 1, nation == 2), Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName) is var titles ? (titles.Find(0, first) >= 0, titles.Find(0, second) >= 0) : default));
     }
 
     [Fact]

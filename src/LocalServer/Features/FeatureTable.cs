@@ -108,7 +108,10 @@ public sealed class FeatureTable
     /// </summary>
     public void OnArriving(Action<Player> action) => arrivals.Add(action);
 
-    /// <summary>Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day.</summary>
+    /// <summary>
+    /// Runs when another day has begun since a role was played, also while it is: the moment to forget what is counted by the day. Whoever is away hears of it only
+    /// when he comes, so what happens to him meanwhile is counted with <see cref="GameWorld.Today"/>.
+    /// </summary>
     public void OnNewDay(Action<Player> action) => days.Add(action);
 
     /// <summary>The same for another week, which begins with Monday.</summary>

@@ -71,7 +71,7 @@ public sealed class Titles : IFeature
 
     private static bool Deserves(Player player, TitleRule rule) => (rule.Achievement == 0 || Achievements.HasReached(player, rule.Achievement))
         && player.Get(ObjPropDefine.PropVipLevel, 0) >= rule.Vip
-        && (rule.Nation == 0 || (player.Nation == rule.Nation && player.Level >= player.World.Constant("CampLevel")));
+        && (rule.Nation == 0 || (player.Nation == rule.Nation && Nations.Citizens.HasChosen(player)));
 
     private static void Honour(GameWorld world, Ranks ranks)
     {

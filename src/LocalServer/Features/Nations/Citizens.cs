@@ -148,7 +148,7 @@ public sealed class Citizens : IFeature
             return;
         player.Notes<Papers>().HasChosen = true;
         Quests.Deeds.Measure(player);
-
+        Fame.Titles.Look(player);
         if (!isNew)
             TellNation(player);
         Invite(player);
