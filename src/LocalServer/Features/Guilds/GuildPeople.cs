@@ -82,7 +82,7 @@ internal sealed class GuildPeople : IFeature
         bool isDone = guild.Member(player)!.Post != GuildPosition.MASTER || guild.Roles(player.World).All(role => role == player);
         if (isDone)
         {
-            Part(guild, player);
+            Part(player.World, guild, player.Uid);
             player.Set(ObjPropDefine.QuitGuildDate, player.World.Seconds);
             guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_LEAVE, player.Name);
             GuildHall.LeadOut(player);
@@ -135,7 +135,7 @@ internal sealed class GuildPeople : IFeature
         {
             role = player.World.Role(name)!;
             guild.Expelled++;
-            Part(guild, role);
+            Part(player.World, guild, role.Uid);
             guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
             Write(role, "guild_letter", "guild_letter_expelled", guild);
             GuildHall.LeadOut(role);
@@ -149,7 +149,7 @@ internal sealed class GuildPeople : IFeature
         var post = (GuildPosition)request.Int();
         bool isDone = player.World.Role(name) is { } role && guild.Member(role) is { } member && post is > GuildPosition.MASTER and <= GuildPosition.GUILDER
             && post < member.Post == isHigher && post != member.Post && member.Post != GuildPosition.MASTER
-            && (post != GuildPosition.VICE_MASTER || guild.Members.Count(static one => one.Post == GuildPosition.VICE_MASTER) < MostDeputies);
+            && (post != GuildPosition.VICE_MASTER || guild.Roles(player.World).Count(one => guild.Member(one)!.Post == GuildPosition.VICE_MASTER) < MostDeputies);
         if (isDone)
         {
             role = player.World.Role(name)!;
@@ -230,17 +230,19 @@ internal sealed class GuildPeople : IFeature
 
     /// <summary>
     /// A master whose role was deleted leads nobody. Unless it is brought back within a day, the next in rank follows him, and he belongs to the guild no more,
-    /// nor does any other who is gone.
+    /// nor does any other who is gone. Nobody has to answer those who are.
     /// </summary>
     internal static void Succeed(GameWorld world, Guild guild)
     {
         if (guild.Strangers is null && guild.Master(world) is null && guild.Members.Find(static member => member.Post == GuildPosition.MASTER) is { } gone && gone.Seen + Day < world.Seconds
             && guild.Roles(world).OrderBy(role => guild.Member(role)!.Post).ThenByDescending(role => guild.Member(role)!.Contribution).FirstOrDefault() is { } heir)
             Lead(guild, heir);
-        foreach (GuildMember former in guild.Members.Where(member => member.Seen + Day < world.Seconds).ToArray())
+        foreach (GuildMember former in guild.Members.Where(member => member.Seen + Day < world.Seconds && world.Role(member.Uid) is null).ToArray())
+            Part(world, guild, former.Uid);
+        foreach (long applicant in guild.Applicants.Keys.Where(uid => world.Role(uid) is null).ToArray())
         {
-            if (world.RoleOrDeleted(former.Uid) is { IsDeleted: true } role)
-                Part(guild, role);
+            guild.Applicants.Remove(applicant);
+            TellOfApplicants(world, guild);
         }
     }
 

@@ -88,7 +88,7 @@ public sealed class Citizens : IFeature
             }
             else
             {
-                GuildBook.Part(guild, player);
+                GuildBook.Part(player.World, guild, player.Uid);
                 GuildHall.LeadOut(player);
             }
         }
