@@ -1,5 +1,6 @@
 using System.IO;
 using System.Net;
+using System.Net.Sockets;
 using System.Threading.Tasks;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
@@ -34,6 +35,7 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Starts both; clients can connect at once.</summary>
     /// <exception cref="IOException">Another program holds what was saved.</exception>
+    /// <exception cref="SocketException">Another program has the port.</exception>
     public GameServer(ServerOptions? options = null)
     {
         this.options = options ??= new ServerOptions();
@@ -65,12 +67,22 @@ public sealed class GameServer : IDisposable
                     session.CloseIfIdle();
                 return true;
             }));
-        games = new Doorkeeper(options.GamePort, Serve, options.Log);
-        fights = new Doorkeeper(0, Serve, options.Log);
-        world.FightAddress = $"{fights.Address}";
-        pages = new Doorkeeper(0, guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
-        world.Web = $"http://{pages.Address}";
-        lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, games.Address), options.Log);
+        try
+        {
+            games = new Doorkeeper(options.GamePort, Serve, options.Log);
+            fights = new Doorkeeper(0, Serve, options.Log);
+            world.FightAddress = $"{fights.Address}";
+            pages = new Doorkeeper(0, guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
+            world.Web = $"http://{pages.Address}";
+            lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, games.Address), options.Log);
+        }
+        catch (SocketException)
+        {
+            loop.Dispose();
+            saves.Dispose();
+            owner?.Dispose();
+            throw;
+        }
         owner?.Tell(ListAddress);
     }
 

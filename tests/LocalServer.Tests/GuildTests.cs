@@ -132,7 +132,7 @@ public sealed class GuildTests : PlayedRole
     {
         Found();
         Assert.Equal(4, Result(CSGuildMsg.CS_GUILD_SHOP_LIST, SCGuildMsg.SC_GUILD_SHOP_LIST));
-        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, 1));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, 1));
         Change(static player =>
         {
             Purse.Change(player, Currency.Guild, 100);
@@ -140,12 +140,12 @@ public sealed class GuildTests : PlayedRole
             GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN].Level = 2;
         });
         foreach ((int count, int result) in ((int, int)[])[(6, 0), (-1, 0), (3, 1), (3, 0), (2, 1), (1, 0)])
-            Assert.Equal(result, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, count));
+            Assert.Equal(result, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, count));
         Assert.Equal((5, 50), Ask(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.Of(player, Currency.Guild))));
 
         // The window still shows what the shop had before.
         Change(static player => GuildBook.Of(player)!.Goods.AddRange(["Item8010003", "Item2010001", "Item1010002"]));
-        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 2, 1));
+        Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, 1));
 
         // The academy teaches the first level; the second one must be studied, for half an hour.
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);

@@ -259,6 +259,7 @@ public sealed class GuildWarTests : PlayedRole
             guild.Nation = 1;
             guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = capital;
             guild.Numbers[GuildNumType.GUILD_NUM_XINGDONGLI] = 100;
+            guild.Log.Clear();
         });
     }
 

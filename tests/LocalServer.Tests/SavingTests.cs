@@ -23,6 +23,7 @@ public sealed class SavingTests : IDisposable
 {
     private const int WrongPassword = 51002;
     private const int NameTaken = 21101;
+    private const int RolesNotRead = 21124;
 
     private readonly string folder = Directory.CreateTempSubdirectory("orrin").FullName;
     private readonly List<string> log = [];
@@ -412,7 +413,7 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
-    public void WhatIsAmissInTheFolderKeepsNobodyOut()
+    public async Task WhatIsAmissInTheFolderKeepsNobodyOut()
     {
         Play(static role => role.Set(ObjPropDefine.PropLevel, 7));
         server.Dispose();
@@ -431,6 +432,11 @@ public sealed class SavingTests : IDisposable
         server.Dispose();
         saved.Ask("UPDATE documents SET content = '[7]'");
         server = Start();
+        using (var client = new RawClient(server.GameAddress))
+        {
+            client.SignIn("Wei", "secret");
+            Assert.Equal(RolesNotRead, await client.ReceiveError());
+        }
         Play(static role => Assert.Equal(1, role.Level));
         Restart();
         Play(static role => Assert.Equal(1, role.Level));

@@ -69,6 +69,9 @@ internal sealed class AccountBook
     /// <summary>To whom a role belongs; null for travellers.</summary>
     public Account? Of(Player role) => accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
 
+    /// <summary>Whether somebody finds none of his roles because they couldn't be read.</summary>
+    public bool HasLostRoles(Account account) => account.Roles.Count == 0 && saves.HasLost(NameOf(account.Name));
+
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
     {

@@ -139,8 +139,12 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         foreach (Player one in account.Roles)
             one.Ticket = "";
         if (account.Role(roleName) is { } role)
+        {
             session.Play(role);
-        else
-            session.Send(ServerMessages.LoginSucceed(account, world.Now));
+            return;
+        }
+        session.Send(ServerMessages.LoginSucceed(account, world.Now));
+        if (accounts.HasLostRoles(account))
+            session.Refuse(LoginError.RolesNotRead);
     }
 }

@@ -8,6 +8,7 @@ internal enum LoginError
     LoggedInElsewhere = 20116,
     NameTaken = 21101,
     RoleNotLoaded = 21123,
+    RolesNotRead = 21124,
     RoleNotCreated = 21125,
     RoleNotDeleted = 21126,
     WrongPassword = 51002,

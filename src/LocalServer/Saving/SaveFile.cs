@@ -18,6 +18,9 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private static readonly JsonSerializerOptions layout =
         new() { Converters = { new SavedValue() }, RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
+    /// <summary>What stands for a document that makes no sense, until there is another.</summary>
+    private const string Lost = "null";
+
     private readonly string file = Path.Combine(folder ?? "", name + ".db");
 
     /// <summary>The documents as they were read or given last. Also the lock for itself and <see cref="unsaved"/>.</summary>
@@ -59,9 +62,16 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             {
                 log($"{one} in {file} is of no use and set aside: {error.Message}");
                 Keep($"damaged-{DateTime.Now:yyyyMMdd-HHmmss}-{one}", known[one]);
-                Keep(one, "null");
+                Keep(one, Lost);
             }
         }
+    }
+
+    /// <summary>Whether a document was there that made no sense, and nothing has taken its place yet.</summary>
+    public bool HasLost(string name)
+    {
+        lock (known)
+            return known.GetValueOrDefault(name) == Lost;
     }
 
     /// <summary>Writes soon, as one, and only what has changed since the last time. What can't be written now is written the next time.</summary>
@@ -107,7 +117,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
             }
             catch (SqliteException error)
             {
-                damage = error;
+                (damage, known[one]) = (error, Lost);
             }
         }
         if (damage is not null)

@@ -1,10 +1,15 @@
 using System.Linq;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
+using Orrin.Framework.Values;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Shops;
 using static Orrin.Data.Protocol.MessageDefine;
 using CurrencyShops = Orrin.Client.Features.Shop.CurrencyShops;
@@ -64,13 +69,13 @@ public sealed class MidnightTests : ServedRole
         Until(() => market.commerceInfos.ContainsKey(Straw));
         PassMidnight();
         market.nextRefreshTime = UtilTools.GetUTCTime();
-        int before = View<PackageDataView>().GetPackItemCountByItemId(Straw);
+        int before = CountOf(Straw);
         market.OnCommerceBuy(Straw, 1);
         Until(() => market.nextRefreshTime > UtilTools.GetUTCTime() && market.commerceInfos.ContainsKey(Straw));
         Serve(static _ => { });
-        Assert.Equal(before, View<PackageDataView>().GetPackItemCountByItemId(Straw));
+        Assert.Equal(before, CountOf(Straw));
         market.OnCommerceBuy(Straw, 1);
-        Until(() => View<PackageDataView>().GetPackItemCountByItemId(Straw) == before + 1);
+        Until(() => CountOf(Straw) == before + 1);
     }
 
     [Fact]
@@ -91,8 +96,64 @@ public sealed class MidnightTests : ServedRole
         Assert.Equal(wishes - good.costNomal, Wishes());
 
         long Wishes() => Ask(static player => Purse.Of(player, Currency.Wish));
-        int Owned() => View<PackageDataView>().GetPackItemCountByItemId(good.strID);
+        int Owned() => CountOf(good.strID);
     }
+
+    /// <summary>Its officers have chosen other goods for the next day.</summary>
+    [Fact]
+    public void AGuildsShopSellsWhatItsWindowShows()
+    {
+        const string Token = "Item2120007";
+        Begin();
+        Serve(static player => player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Herons"), 0, new WideStr("H")));
+        Serve(static player =>
+        {
+            Purse.Change(player, Currency.Guild, 1_000);
+            GuildBook.Of(player)!.NextGoods.AddRange([Token, "Item8010003"]);
+        });
+        List<GuildShopUnit> goods = [];
+        Role.Get<GuildLife>().guildShopListCallBack.Add(shown => goods = shown);
+        GuildPanel.Show(GuildPanel.SubUIType.Shop);
+        Await(() => goods.Count > 0);
+        GuildShopUnit old = goods[0];
+        int had = CountOf(old.itemID);
+        PassMidnight();
+        Await(() => goods[0].itemID == Token);
+        GuildLife.OnLogicBuyGuildShopItem(old.index, 1);
+        GuildLife.OnLogicBuyGuildShopItem(goods[0].index, 1);
+        Until(() => CountOf(Token) == 1);
+        Assert.Equal(had, CountOf(old.itemID));
+    }
+
+    [Fact]
+    public void WhoIsTooLateForAnEventsShopHearsSo()
+    {
+        const int shop = 13, lastDay = 20, turn = 28;
+        const string Hay = "Item3110001";
+        Begin();
+        Serve(static player => player.World.MoveOn(player.World.Now.AddDays((turn + lastDay - (player.World.Today % turn)) % turn)));
+        UIManager.CreatePanel<SystemText>();
+        var events = Role.Get<Welfare>();
+        Await(() => events.Find(shop) is not null);
+        WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, shop);
+        int had = Owned();
+        Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
+        Until(() => Owned() == had + 10);
+        PassMidnight();
+        Await(() => events.Find(shop) is null);
+        Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
+        Await(static () =>
+        {
+            var shown = new List<Text>();
+            NodeOf(nameof(SystemText))!.GetComponentsBelow(shown);
+            return shown.Exists(static text => text.Content == "That event is over.");
+        });
+        Assert.Equal(had + 10, Owned());
+
+        int Owned() => Ask(static player => LocalServer.Features.Bag.CountOf(player, Hay));
+    }
+
+    private static int CountOf(string item) => View<PackageDataView>().GetPackItemCountByItemId(item);
 
     private void Begin()
     {

@@ -84,9 +84,6 @@ public sealed class Guild
 
     public GuildVote? Vote { get; set; }
 
-    /// <summary>The last day that has been reckoned up.</summary>
-    public int Day { get; set; }
-
     /// <summary>The guild is as large as its hall.</summary>
     public int Level => LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING);
 

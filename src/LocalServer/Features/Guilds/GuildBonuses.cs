@@ -22,12 +22,12 @@ internal sealed class GuildBonuses : IFeature
     }
 
     /// <summary>What came in yesterday can be paid today.</summary>
-    internal static void Release(Guild guild, long midnight)
+    internal static void Release(GameWorld world, Guild guild)
     {
         guild.Paid.Clear();
         if (guild.FrozenBonus == 0)
             return;
-        guild.Note(midnight, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS, guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
+        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS, guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
         guild.Bonus += guild.FrozenBonus;
         guild.FrozenBonus = 0;
     }

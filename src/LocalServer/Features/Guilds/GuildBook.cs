@@ -60,7 +60,7 @@ public static class GuildBook
 
     internal static Guild Found(GameWorld world, string name)
     {
-        var guild = new Guild { Name = name, Day = world.Today };
+        var guild = new Guild { Name = name };
         for (GuildBuildingType type = GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING; type < GuildBuildingType.BUILD_BUILDING_TYPE_MAX; type++)
             guild.Buildings[type] = new GuildBuilding();
         guild.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING].Level = 1;
@@ -101,7 +101,7 @@ public static class GuildBook
         GuildPeople.ShowMembers(world, guild);
     }
 
-    /// <summary>Somebody belongs to his guild no more. The last one ends it; members whose roles were deleted don't keep it.</summary>
+    /// <summary>Somebody belongs to his guild no more, or is no more. The last one ends it; members whose roles were deleted don't keep it.</summary>
     internal static void Part(GameWorld world, Guild guild, long uid)
     {
         guild.Members.RemoveAll(member => member.Uid == uid);

@@ -41,11 +41,10 @@ public sealed class GuildRow : ITemplate<string>
 /// <summary>The guilds that were there before the players.</summary>
 public sealed class Guilds : TemplateDict<string, GuildRow>;
 
-/// <summary>Guilds live while nobody looks: days are reckoned up one by one, travellers give, found places, accept and apply.</summary>
+/// <summary>Guilds live while nobody looks: days are reckoned up, travellers give, found places, accept and apply.</summary>
 internal sealed class GuildFolk : IFeature
 {
     private const string Recruiter = "Lio of the Reeds";
-    private const int MostDays = 7;
     private const int WorkOfDay = 20 * 60;
 
     /// <summary>What each member does to the guild's boss while nobody looks.</summary>
@@ -74,6 +73,14 @@ internal sealed class GuildFolk : IFeature
         features.OnStart(static world =>
         {
             Begin(world);
+            world.EveryDay(TimeOnly.MinValue, () =>
+            {
+                foreach (Guild guild in Each(world))
+                {
+                    Live(world, guild);
+                    PassDay(world, guild);
+                }
+            });
             world.Every(beat, () =>
             {
                 foreach (Guild guild in Each(world))
@@ -152,20 +159,15 @@ internal sealed class GuildFolk : IFeature
         GuildPeople.Succeed(world, guild);
         GuildPeople.CountVotes(world, guild);
         GuildSkills.Finish(world, guild);
-        int first = Math.Max(guild.Day + 1, world.Today - MostDays);
-        guild.Day = world.Today;
-        for (int day = first; day <= world.Today; day++)
-            PassDay(world, guild, day);
     }
 
     /// <summary>At midnight the guild pays for its house, and counts anew; the day before, its travellers have given and worked.</summary>
-    private static void PassDay(GameWorld world, Guild guild, int day)
+    private static void PassDay(GameWorld world, Guild guild)
     {
-        long midnight = new DateTimeOffset(DateOnly.FromDayNumber(day).ToDateTime(TimeOnly.MinValue)).ToUnixTimeSeconds();
         guild.Expelled = 0;
         guild.Bought.Clear();
-        GuildStore.Stock(guild);
-        GuildBonuses.Release(guild, midnight);
+        GuildStore.Stock(world, guild);
+        GuildBonuses.Release(world, guild);
         if (guild.Strangers is not null)
         {
             guild.Applicants.Clear();
@@ -175,14 +177,14 @@ internal sealed class GuildFolk : IFeature
             return;
         }
         IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
-        foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + day) % 3 != 0))
-            GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], midnight - 1 - (traveller.Uid * 7919 % (10 * 3600)));
+        foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + world.Today) % 3 != 0))
+            GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], world.Seconds - 1 - (traveller.Uid * 7919 % (10 * 3600)));
         GuildBuildings.Hasten(world, guild, WorkOfDay);
         GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);
-        Maintain(world, guild, midnight);
+        Maintain(world, guild);
     }
 
-    private static void Maintain(GameWorld world, Guild guild, long midnight)
+    private static void Maintain(GameWorld world, Guild guild)
     {
         if (world.Tables.Get<GuildHealthDegreeData>().GetTpl() is not { } rules)
             return;
@@ -193,7 +195,7 @@ internal sealed class GuildFolk : IFeature
         guild.Change(world, GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? recovers : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, rules.DailyRecoverValue);
         guild.Note(
-            midnight, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",
+            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",
             isPaid ? GuildNumType.GUILD_NUM_CAPITAL : GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? cost : rules.MaintainFailed);
     }
 

@@ -82,7 +82,7 @@ internal sealed class GuildHouse : IFeature
         GameWorld world = player.World;
         if (Find(world, name) is not { } guild)
             return;
-        string deputy = guild.Members.Find(static member => member.Post == GuildPosition.VICE_MASTER) is { } second ? world.Role(second.Uid)?.Name ?? "" : "";
+        string deputy = guild.Roles(world).FirstOrDefault(role => guild.Member(role)!.Post == GuildPosition.VICE_MASTER)?.Name ?? "";
         Tell(player, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
         [
             new WideStr(guild.Name), guild.Nation, guild.Of(GuildNumType.GUILD_NUM_FANRONGDU), guild.Of(GuildNumType.GUILD_NUM_CAPITAL), guild.Size,

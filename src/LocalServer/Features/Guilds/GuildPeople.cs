@@ -149,7 +149,7 @@ internal sealed class GuildPeople : IFeature
         var post = (GuildPosition)request.Int();
         bool isDone = player.World.Role(name) is { } role && guild.Member(role) is { } member && post is > GuildPosition.MASTER and <= GuildPosition.GUILDER
             && post < member.Post == isHigher && post != member.Post && member.Post != GuildPosition.MASTER
-            && (post != GuildPosition.VICE_MASTER || guild.Members.Count(static one => one.Post == GuildPosition.VICE_MASTER) < MostDeputies);
+            && (post != GuildPosition.VICE_MASTER || guild.Roles(player.World).Count(one => guild.Member(one)!.Post == GuildPosition.VICE_MASTER) < MostDeputies);
         if (isDone)
         {
             role = player.World.Role(name)!;
@@ -228,7 +228,10 @@ internal sealed class GuildPeople : IFeature
         player, about, new WideStr(guild.MasterName(player.World)), new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
         guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.Seconds, 0), guild.Vote is not null);
 
-    /// <summary>Whoever has deleted his role has a day to bring it back. Then he belongs to the guild no more, and if he has led it, the next in rank follows him.</summary>
+    /// <summary>
+    /// Whoever has deleted his role has a day to bring it back. Then he belongs to the guild no more, and if he has led it, the next in rank follows him. Nobody has
+    /// to answer those who are gone.
+    /// </summary>
     internal static void Succeed(GameWorld world, Guild guild)
     {
         foreach (GuildMember member in guild.Members)
@@ -239,6 +242,11 @@ internal sealed class GuildPeople : IFeature
             Lead(guild, heir);
         foreach (GuildMember former in lost)
             Part(world, guild, former.Uid);
+        foreach (long applicant in guild.Applicants.Keys.Where(uid => world.Role(uid) is null).ToArray())
+        {
+            guild.Applicants.Remove(applicant);
+            TellOfApplicants(world, guild);
+        }
     }
 
     /// <summary>A vote lasts a day. It fails when the master has come back, or too few were for it.</summary>

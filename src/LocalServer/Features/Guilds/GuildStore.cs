@@ -9,7 +9,10 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>The shop of a guild: a few goods a day, which its officers choose the day before.</summary>
+/// <summary>
+/// The shop of a guild: a few goods a day, which its officers choose the day before. Clients name a good by its number in the table, so that nobody buys another
+/// one than he has seen.
+/// </summary>
 internal sealed class GuildStore : IFeature
 {
     private const int UsualGoods = 4;
@@ -21,12 +24,6 @@ internal sealed class GuildStore : IFeature
     {
         public int Day { get; set; }
         public Dictionary<string, int> Counts { get; } = [];
-    }
-
-    /// <summary>What his window shows: a purchase names only a place there, and since then the shop may sell other goods.</summary>
-    private sealed class Shown
-    {
-        public string[] Goods { get; set; } = [];
     }
 
     public void Register(FeatureTable features)
@@ -49,14 +46,17 @@ internal sealed class GuildStore : IFeature
     }
 
     /// <summary>Another day: there is enough of everything again.</summary>
-    internal static void Stock(Guild guild)
+    internal static void Stock(GameWorld world, Guild guild)
     {
         guild.Sold.Clear();
-        if (guild.NextGoods.Count == 0)
-            return;
-        guild.Goods.Clear();
-        guild.Goods.AddRange(guild.NextGoods);
-        guild.NextGoods.Clear();
+        if (guild.NextGoods.Count > 0)
+        {
+            guild.Goods.Clear();
+            guild.Goods.AddRange(guild.NextGoods);
+            guild.NextGoods.Clear();
+        }
+        foreach (Player member in guild.Roles(world).Where(static role => role.IsPlayed))
+            TellGoods(member, guild);
     }
 
     /// <summary>What the shop sells today. Until officers choose, that is what every shop has.</summary>
@@ -93,15 +93,13 @@ internal sealed class GuildStore : IFeature
     private static void TellGoods(Player player, Guild guild)
     {
         GuildShopTpl[] goods = GoodsOf(player.World, guild);
-        player.State<Shown>().Goods = [.. goods.Select(static good => good.ItemID)];
         Tell(player, SCGuildMsg.SC_GUILD_SHOP_LIST,
-            [goods.Length, .. goods.Index().SelectMany(good => (object[])[good.Index, good.Item.ItemID, good.Item.MemberLimit, LeftFor(player, guild, good.Item)])]);
+            [goods.Length, .. goods.SelectMany(good => (object[])[good.ID, good.ItemID, good.MemberLimit, LeftFor(player, guild, good)])]);
     }
 
-    private static void Buy(Player player, Guild guild, int index, int count)
+    private static void Buy(Player player, Guild guild, int id, int count)
     {
-        string? wanted = player.State<Shown>().Goods.ElementAtOrDefault(index);
-        GuildShopTpl? good = Array.Find(GoodsOf(player.World, guild), good => good.ItemID == wanted);
+        GuildShopTpl? good = Array.Find(GoodsOf(player.World, guild), good => good.ID == id);
         if (count <= 0 || !IsLeft(player, guild, good, count)
             || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
             || !Bag.CanGive(player, $"{good.ItemID}:{count}"))
@@ -115,7 +113,7 @@ internal sealed class GuildStore : IFeature
         Dictionary<string, int> bought = player.Notes<Purchases>().Counts;
         bought[good.ItemID] = bought.GetValueOrDefault(good.ItemID) + count;
         Bag.Give(player, good.ItemID, count);
-        Tell(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, true, index, good.ItemID, good.MemberLimit, LeftFor(player, guild, good), 0);
+        Tell(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, true, id, good.ItemID, good.MemberLimit, LeftFor(player, guild, good), 0);
     }
 
     private static void Choose(Player player, Guild guild, Request request)

@@ -111,9 +111,9 @@ public sealed class Friends : IFeature
             people.RemoveAt(row);
     }
 
-    private static void Remove(Record people, Player other)
+    private static void Remove(Record people, long uid)
     {
-        if (RowOf(people, other) is >= 0 and var row)
+        if (people.Find(0, $"{uid}") is >= 0 and var row)
             people.RemoveAt(row);
     }
 
@@ -164,7 +164,10 @@ public sealed class Friends : IFeature
             return;
         }
 
+        string name = asked.Get<string>(row, NameColumn);
         asked.RemoveAt(row);
+        if (isWelcome && other is null)
+            Notices.Tell(player, "friend_unknown", new WideStr(name));
         if (!isWelcome || other is null || AreFriends(player, other) || HasBlocked(player, other) || HasBlocked(other, player))
             return;
         Befriend(player, other);
@@ -179,7 +182,7 @@ public sealed class Friends : IFeature
                 [.. Describe(friend), friend.IsHere ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0), Affection.FlowersOfThisWeek(friend),
                     0, 0, friend.Get(ObjPropDefine.PropTeamID, 0), 0, "", 0L, friend.Get(ObjPropDefine.PropVipLevel, 0)]);
             foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, SystemRecommend])
-                Remove(one.Record(list), friend);
+                Remove(one.Record(list), friend.Uid);
             Notices.Tell(one, "friend_made", new WideStr(friend.Name));
         }
     }
@@ -211,7 +214,7 @@ public sealed class Friends : IFeature
         }
 
         if (Who(player.World, friends.Rows[row]) is { } other)
-            Remove(other.Record(FriendMemRecordId), player);
+            Remove(other.Record(FriendMemRecordId), player.Uid);
         friends.RemoveAt(row);
         return true;
     }
@@ -235,7 +238,7 @@ public sealed class Friends : IFeature
         foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, NearbyRecommendRecordId])
             RemoveNamed(player.Record(list), name);
         if (player.World.Role(name) is { } asked)
-            Remove(asked.Record(FriendApplyRecordId), player);
+            Remove(asked.Record(FriendApplyRecordId), player.Uid);
     }
 
     /// <summary>Others than last time, as far as there are any.</summary>
@@ -264,7 +267,12 @@ public sealed class Friends : IFeature
             foreach (object[] row in people.Rows.ToArray())
             {
                 if (Who(player.World, row) is not { } other)
+                {
+                    // Who was only deleted may come back, and whoever is blocked may live in another realm.
+                    if (list != BlackList && long.TryParse((string)row[0], out long uid) && player.World.RoleOrDeleted(uid) is null)
+                        Remove(people, uid);
                     continue;
+                }
                 if (list == BlackList)
                     Replace(people, row, [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]);
                 else if (list == FriendMemRecordId)

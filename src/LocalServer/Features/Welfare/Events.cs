@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -210,6 +211,15 @@ public sealed class Events : IFeature
     private static (EventRule Rule, Part Part)? Find(Player player, int id)
         => Find(player.World, id) is { } rule && player.Notes<Parts>().Events.GetValueOrDefault(id) is { } part ? (rule, part) : null;
 
+    /// <summary>The same for somebody who wants something there. Whoever comes too late hears so.</summary>
+    private static (EventRule Rule, Part Part)? Enter(Player player, int id)
+    {
+        var there = Find(player, id);
+        if (there is null)
+            Notices.Tell(player, "event_over");
+        return there;
+    }
+
     /// <summary>Tells one time of an event from the next; below 0 while it isn't on.</summary>
     private static int TimeOf(GameWorld world, EventRule rule)
     {
@@ -284,7 +294,7 @@ public sealed class Events : IFeature
 
     private static void Take(Player player, int id, int number)
     {
-        if (Find(player, id) is not var (rule, _) || rule.Awards.Find(award => award.Id == number) is not { } award || StateOf(player, rule, award) != State.Waits
+        if (Enter(player, id) is not var (rule, _) || rule.Awards.Find(award => award.Id == number) is not { } award || StateOf(player, rule, award) != State.Waits
             || !Bag.CanGive(player, award.Items) || !TakeOne(player.World, rule, award))
             return;
         SetState(player, rule, number, State.Taken);
@@ -295,7 +305,7 @@ public sealed class Events : IFeature
 
     private static void Buy(Player player, int id, int number, int count)
     {
-        if (Find(player, id) is not var (rule, part) || rule.Goods.Find(good => good.Id == number) is not { } good
+        if (Enter(player, id) is not var (rule, part) || rule.Goods.Find(good => good.Id == number) is not { } good
             || count < 1 || count > good.Limit - part.Bought.GetValueOrDefault(number))
             return;
         string goods = Awards.Times(good.Items, count);

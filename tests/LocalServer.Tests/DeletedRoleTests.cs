@@ -1,0 +1,172 @@
+using System.Linq;
+using Orrin.Data.Protocol;
+using Orrin.Framework.Values;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.Features.Nations;
+using Orrin.LocalServer.Features.Social;
+using Orrin.LocalServer.Features.Trade;
+using Orrin.LocalServer.World;
+using static Orrin.Data.Protocol.DataViewRecordNameDefine;
+using static Orrin.Data.Protocol.MessageDefine;
+
+namespace Orrin.LocalServer.Tests;
+
+/// <summary>Whoever gives up his role leaves nothing behind that holds others back. If he changes his mind, he finds what is his.</summary>
+public sealed class DeletedRoleTests : IDisposable
+{
+    private const string Ore = "Item2020001";
+    private const int Deputy = 2;
+
+    /// <summary>What the two have had with each other, how Wei finds it two days after Tian has gone, and what Tian finds then.</summary>
+    private static readonly Dictionary<string, Case> cases = new()
+    {
+        ["master of a guild"] = new(
+            static (wei, tian) => Found(tian, wei),
+            static (wei, _) => (GuildBook.Of(wei)!.MasterName(wei.World), GuildBook.Of(wei)!.Members.Count) == ("Wei", 1),
+            static tian => tian.Guild.Length == 0),
+        ["deputy in a guild"] = new(
+            static (wei, tian) =>
+            {
+                Found(wei, tian);
+                Ask(wei, CSGuildMsg.CS_GUILD_PROMOTION, new WideStr(tian.Name), GuildPosition.VICE_MASTER);
+                Assert.Equal(GuildPosition.VICE_MASTER, GuildBook.Of(tian)!.Member(tian)!.Post);
+            },
+            static (wei, _) => GuildBook.Of(wei)!.Members.Count == 1,
+            static tian => tian.Guild.Length == 0),
+        ["wants to join a guild"] = new(
+            static (wei, tian) =>
+            {
+                Found(wei);
+                Ask(tian, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(wei.Guild));
+                Assert.Contains(tian.Uid, GuildBook.Of(wei)!.Applicants.Keys);
+            },
+            static (wei, _) => GuildBook.Of(wei)!.Applicants.Keys.All(uid => wei.World.Role(uid) is not null),
+            static tian =>
+            {
+                Ask(tian, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Herons"));
+                return GuildBook.Find(tian.World, "Herons")!.Applicants.ContainsKey(tian.Uid);
+            }),
+        ["office of the nation"] = new(
+            static (wei, tian) => Nation.Of(tian).Appoint(tian.World, Deputy, tian),
+            static (wei, _) =>
+            {
+                bool isFree = Nation.Of(wei).Holder(wei.World, Deputy) is null;
+                Nation.Of(wei).Appoint(wei.World, Deputy, wei);
+                return isFree && Nation.PostOf(wei) == Deputy;
+            },
+            static tian => Nation.PostOf(tian) == 0),
+        ["red packet"] = new(
+            static (wei, tian) =>
+            {
+                foreach (Player traveller in wei.World.Roles.Where(static role => role.Traveller is not null))
+                    traveller.Set(ObjPropDefine.PropNation, Nation.Last);
+                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 1, 1_000, 3, "", "");
+                Assert.Equal(19_000, Purse.Of(tian, Currency.Copper));
+            },
+            static (_, _) => true,
+            static tian =>
+            {
+                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
+                return Purse.Of(tian, Currency.Copper) >= 20_000;
+            }),
+        ["stall"] = new(
+            static (wei, tian) => Market.Add(tian.World, tian, 1, Market.RowOf(tian.World, Ore, 1)!, Ore, "", 4),
+            static (wei, _) => Market.Buy(wei, Market.Offers(wei.World).Find(static offer => offer.Total == 4 && offer.Item == Ore && offer.Stall == 1), 1) == EmAuctionResult.EM_AUCTION_RESULT_LACK_ITEM,
+            static tian =>
+            {
+                int had = Bag.CountOf(tian, Ore);
+                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1);
+                return Bag.CountOf(tian, Ore) == had + 4;
+            }),
+        ["friend"] = new(
+            static (wei, tian) =>
+            {
+                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, tian.Name, 0);
+                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, wei.Name, 0);
+                Assert.True(Friends.AreFriends(wei, tian));
+            },
+            static (wei, mayComeBack) => wei.Record(FriendMemRecordId).Count == (mayComeBack ? 1 : 0) && !Friends.Of(wei).Any(),
+            static tian => Friends.Of(tian).Any()),
+    };
+
+    private readonly GameServer server = new(Morning.Options);
+    private readonly GameClient wei = new();
+    private readonly GameClient tian = new();
+
+    public static TheoryData<string, bool> Cases
+    {
+        get
+        {
+            var all = new TheoryData<string, bool>();
+            foreach (string what in cases.Keys)
+            {
+                all.Add(what, true);
+                all.Add(what, false);
+            }
+            return all;
+        }
+    }
+
+    private sealed record Case(Action<Player, Player> Begin, Func<Player, bool, bool> IsOver, Func<Player, bool> FindsHis);
+
+    public void Dispose()
+    {
+        wei.Dispose();
+        tian.Dispose();
+        server.Dispose();
+    }
+
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public void NobodyIsHeldBack(string what, bool comesBack)
+    {
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (tian, "Tian")])
+        {
+            client.Connect(server.ListAddress);
+            client.Play(name);
+        }
+        server.Change(world =>
+        {
+            foreach (Player player in world.Players)
+            {
+                player.Set(ObjPropDefine.PropLevel, 30);
+                Purse.Change(player, Currency.Gold, 10_000);
+            }
+            cases[what].Begin(world.Role("Wei")!, world.Role("Tian")!);
+            world.Role("Wei")!.LeaveWorld();
+            world.Role("Tian")!.LeaveWorld();
+        });
+
+        tian.Requester.OnDeleteRole("Tian");
+        if (!comesBack)
+            tian.Requester.OnCreateRole(0, "Young", 1, 2, 0);
+        tian.Until(() => server.Ask(world => world.Role("Tian") is null && world.Role("Young") is not null != comesBack));
+        server.Change(static world => world.MoveOn(world.Now.AddDays(2)));
+        Come(wei, "Wei");
+        Assert.True(server.Ask(world => cases[what].IsOver(world.Role("Wei")!, comesBack)));
+        if (!comesBack)
+            return;
+        tian.Requester.ReviveRole("Tian");
+        Come(tian, "Tian");
+        Assert.True(server.Ask(world => cases[what].FindsHis(world.Role("Tian")!)));
+    }
+
+    private void Come(GameClient client, string role)
+    {
+        client.Requester.OnChooseRole(role);
+        client.Until(() => server.Ask(world => world.Role(role)?.IsPlayed == true));
+    }
+
+    private static void Ask(Player player, CSGuildMsg about, params object[] values) => player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
+
+    private static void Found(Player master, Player? member = null)
+    {
+        Ask(master, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Herons"), 0, new WideStr("H"));
+        if (member is null)
+            return;
+        Ask(member, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(master.Guild));
+        Ask(master, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(member.Name));
+        Assert.Equal(2, GuildBook.Of(master)!.Members.Count);
+    }
+}
