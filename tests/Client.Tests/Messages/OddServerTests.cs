@@ -4,9 +4,14 @@ using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Features.Team;
+using Orrin.Client.MainView;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Engine;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Events;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -64,6 +69,53 @@ public sealed class OddServerTests : ServedRole
                 1, WideStr.Make(name), 3, WideStr.Make(""), 0, 0));
             Settle();
         }
+    }
+
+    [Fact]
+    public void TheElectionSaysWhatItIsAboutInEachPeriod()
+    {
+        LoadTexts();
+        UIManager.CreatePanel<CampSelectionPanel>();
+        Settle();
+        Assert.Equal("", Said());
+        string[] said = [.. Enum.GetValues<ENationOfficialState>().Order().Select(period => Hear((int)period))];
+        Assert.Equal(["", .. said[1..].Distinct().Where(static text => text.Contains(' '))], said);
+        Assert.Equal("", Hear(9));
+
+        static string Said() => NodeOf(nameof(CampSelectionPanel))!.FindChild("Period")!.GetComponent<Text>()!.Content;
+
+        string Hear(int period)
+        {
+            Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info, period));
+            Settle();
+            return Said();
+        }
+    }
+
+    /// <summary>Built anew for each who comes or goes, they would stop the game as soon as there are hundreds.</summary>
+    [Fact]
+    public void ATeamsRowsAreBuiltOnceAFrame()
+    {
+        const int Members = 40;
+        BecomeReady();
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
+        Node rows = NodeOf(nameof(PlayerMainPanel))!.FindChild("TeamMemberContainer")!;
+        Serve(static player =>
+        {
+            var team = player.Record(DataViewRecordNameDefine.TeamRecordName);
+            for (int i = 0; i < Members * 2; i++)
+                team.Add($"{i}", $"Stroller {i}", 5, 1, 1, 1, 900, 0L, 0, "", 11, "", 900L, "", 1000L, 0, 0, 0, 1, 0f, 0f, 0, 0);
+            for (int i = 0; i < Members; i++)
+                team.RemoveAt(0);
+        });
+        Assert.Equal((Members, 0), (Role.Get<Teams>().teamMemberRecordData.GetAllData().Count, Shown()));
+        Settle();
+        Assert.Equal(Members, Shown());
+        Assert.Empty(Log.Errors);
+
+        int Shown() => Enumerable.Range(0, rows.ChildCount).Select(rows.GetChild).Count(static row => row.Active && row.GetComponent<TeamMemberInfo>() != null);
     }
 
     [Theory]
