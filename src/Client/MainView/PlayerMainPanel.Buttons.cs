@@ -1,6 +1,5 @@
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Shop;

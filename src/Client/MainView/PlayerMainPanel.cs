@@ -1,6 +1,5 @@
 using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;

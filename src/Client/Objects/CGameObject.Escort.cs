@@ -1,5 +1,4 @@
 using Orrin.Client.Features;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Movement.Leaps;

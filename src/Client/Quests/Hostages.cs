@@ -1,6 +1,6 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;

@@ -24,11 +24,12 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
     private const long AnswerTime = 5;
 
     private readonly GameObjectManager m_views = new();
-    private readonly Dictionary<int, NetInfo> m_nets = [];
-    private readonly NetInfo m_mainNetInfo;
+    private readonly TIntCallback<IMessage> m_listeners = new();
+    private readonly TIntCallback<ValueList> m_customListeners = new();
     private readonly ServerHandle m_mainHandle = new();
     private readonly Requester m_mainRequester;
 
+    private IClientNetwork? m_net;
     private GameScene? m_Scene;
     private string m_strMyIdent = "";
     private List<RoleData> m_Roles = [];
@@ -36,21 +37,12 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 
     public GameCore()
     {
-        m_mainNetInfo = NetOf(MainNet);
         m_mainHandle
-            .SetDispatcher(m_mainNetInfo.Dispatcher)
-            .SetCustomDispatcher(m_mainNetInfo.Customer)
+            .SetDispatcher(m_listeners)
+            .SetCustomDispatcher(m_customListeners)
             .SetServerData(this)
             .RegisterHandler();
         m_mainRequester = new Requester(this);
-    }
-
-    /// <summary>A connection and those who listen to its messages.</summary>
-    private sealed class NetInfo
-    {
-        public readonly TIntCallback<IMessage> Dispatcher = new();
-        public readonly TIntCallback<ValueList> Customer = new();
-        public IClientNetwork? Network;
     }
 
     public void SetPlayerIdent(string ident) => m_strMyIdent = ident;
@@ -88,48 +80,30 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 
     public Requester GetMainRequester() => m_mainRequester;
 
-    public IClientNetwork? GetMainNet() => m_mainNetInfo.Network;
+    public IClientNetwork? GetMainNet() => m_net;
 
     public void SetMainNet(IClientNetwork? net)
     {
-        m_mainNetInfo.Network = net;
+        m_net = net;
         m_mainHandle.SetNetwork(net);
     }
 
-    public IClientNetwork? GetExtraNet(int id) => m_nets.GetValueOrDefault(id)?.Network;
-
-    public void SetExtraNet(int id, IClientNetwork? net) => NetOf(id).Network = net;
-
-    public bool SendMainMessage(IMessage msg) => SendExtraMessage(MainNet, msg);
-
-    public bool SendExtraMessage(int id, IMessage msg) => GetExtraNet(id)?.Send(msg) ?? false;
+    public bool SendMainMessage(IMessage msg) => m_net?.Send(msg) ?? false;
 
     public void SetMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
-        => SetExtraListener(MainNet, msgId, callback, context);
+        => m_listeners.RegistListener(msgId, callback, context);
 
     public void SetMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
-        => SetExtraCustomListener(MainNet, customId, callback, context);
+        => m_customListeners.RegistListener(customId, callback, context);
 
-    public void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
-        => NetOf(netId).Dispatcher.RegistListener(msgId, callback, context);
-
-    public void SetExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
-        => NetOf(netId).Customer.RegistListener(customId, callback, context);
-
-    public void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback) => RemoveExtraListener(MainNet, msgId, callback);
+    public void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback) => m_listeners.RemoveListener(msgId, callback);
 
     public void RemoveMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback)
-        => RemoveExtraCustomListener(MainNet, customId, callback);
-
-    public void RemoveExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback)
-        => NetOf(netId).Dispatcher.RemoveListener(msgId, callback);
-
-    public void RemoveExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback)
-        => NetOf(netId).Customer.RemoveListener(customId, callback);
+        => m_customListeners.RemoveListener(customId, callback);
 
     public void OnMessage(int nNetId, int nMsgId, IMessage msg)
     {
-        if (m_nets.TryGetValue(nNetId, out NetInfo? net) && net.Dispatcher.Dispatch(nMsgId, msg))
+        if (nNetId == MainNet && m_listeners.Dispatch(nMsgId, msg))
             return;
 
         TEventsPool<SysEventUnHandleMsg> events = TEventsPool<SysEventUnHandleMsg>.Instance();
@@ -165,13 +139,6 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
             SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, exception.ToString());
             return false;
         }
-    }
-
-    private NetInfo NetOf(int id)
-    {
-        if (!m_nets.TryGetValue(id, out NetInfo? net))
-            m_nets.Add(id, net = new NetInfo());
-        return net;
     }
 
     private static void CheckHeartbeat(IClientNetwork net)

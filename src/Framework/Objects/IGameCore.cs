@@ -28,10 +28,7 @@ public interface IGameCore
 
     IClientNetwork? GetMainNet();
     void SetMainNet(IClientNetwork? net);
-    IClientNetwork? GetExtraNet(int id);
-    void SetExtraNet(int id, IClientNetwork? net);
     bool SendMainMessage(IMessage msg);
-    bool SendExtraMessage(int id, IMessage msg);
     Requester GetMainRequester();
 
     /// <summary>Adds a listener for a server message; it runs after the object model has taken the message.</summary>
@@ -40,12 +37,8 @@ public interface IGameCore
     /// <summary>Adds a listener for a custom message, which hears its arguments without the id.</summary>
     void SetMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null);
 
-    void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null);
-    void SetExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null);
     void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback);
     void RemoveMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback);
-    void RemoveExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback);
-    void RemoveExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback);
 
     int GetRoleCount();
     RoleData? GetRole(int index);

@@ -44,6 +44,8 @@ public class UserDelegateTriggle
         if (mactionud == null)
             return true;
 
+        // The call may fill the linker's last place, which takes the trigger back.
+        bool wasFree = mTriggleLinker == null;
         try
         {
             mactionud(this, args);
@@ -52,7 +54,7 @@ public class UserDelegateTriggle
         {
             LogSystem.LogError(exception);
         }
-        return mTriggleLinker == null;
+        return wasFree && mTriggleLinker == null;
     }
 
     public void Clear()

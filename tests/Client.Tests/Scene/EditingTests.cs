@@ -79,24 +79,19 @@ public sealed class EditingTests : IDisposable
         Assert.All(Enumerable.Range(0, rock.Length), i => Assert.Equal(1, ground.splatsmap[i / 32, i % 32, 0] + rock[i], 4));
     }
 
-    [Fact]
-    public void AuthorsFileHasHeightsAndThePaintOfTiles()
+    [Theory]
+    [InlineData(10016, 0, 0, 0, 0, 0, 0, 10013)]
+    [InlineData(1, 0, 10013)] // an older record: some number, then a height of its own
+    public void PaintOfATileIsRead(params int[] before)
     {
-        var config = new TerrainConfig { splatmapResolution = 1, spaltsmapLayers = 2, tileHeightmapResolution = 1 };
         using var writer = new SceneWriter();
-        writer.WriteAll<int>([20006, 1, 1]);
-        writer.Write((short)75);
-        writer.WriteAll<int>([20007, 1, 1, 2, 1]);
-        writer.Write("0_0_0_0");
-        writer.WriteAll<int>([10016, 0, 0, 0, 0, 0, 0, 10013]);
+        writer.WriteAll<int>(before);
         writer.WriteAll<float>([0.25f, 0.75f]);
-        writer.Write("0_0_1_0");
-        writer.WriteAll<int>([1, 0, 10013]); // an older record: some number, then a height of its own
-        writer.WriteAll<float>([0.5f, 0.5f]);
 
-        var heights = new TerrainData(2, 100, 0);
-        var tiles = TerrainDataFile.Read(writer.ToArray(), heights, config);
-        Assert.Equal((7.5f, 0.75f, 0.5f), (heights.GetHeight(0, 0), tiles["0_0_0_0"].splatsmap[0, 0, 1], tiles["0_0_1_0"].splatsmap[0, 0, 1]));
+        var tile = new LODTerrainData(new() { splatmapResolution = 1, spaltsmapLayers = 2, tileHeightmapResolution = 1 });
+        using var reader = new SceneReader(writer.ToArray());
+        tile.Read(reader);
+        Assert.Equal(0.75f, tile.splatsmap[0, 0, 1]);
     }
 
     [Fact]

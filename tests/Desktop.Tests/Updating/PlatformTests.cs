@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Linq;
 using Orrin.Client.App;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Login;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
@@ -105,10 +106,9 @@ public sealed class PlatformTests : StartFixture
         Player.EnterWorld();
         Player.WaitUntil(() => IsDarkAfter(seconds: 10), "the dark");
         Player.Photograph("1-dark");
-        GameOrrin.BShield = true;
-        bool isDark = IsDarkAfter(seconds: 0.1);
-        GameOrrin.BShield = false;
-        Assert.False(isDark);
+        PayShoppingPanel.Show();
+        Player.WaitFor<PayShoppingPanel>();
+        Assert.False(IsDarkAfter(seconds: 0.1));
 
         static bool IsDarkAfter(double seconds)
         {

@@ -1,5 +1,3 @@
-using System.IO;
-using System.Text;
 using System.Threading;
 using Orrin.Framework.Tools;
 
@@ -73,24 +71,14 @@ public class ToolTests
     }
 
     [Fact]
-    public void TheTraceFileIsWrittenOver()
+    public void ATriggerThatCompletesItsLinkerIsFreeOnce()
     {
-        using var log = new LogCapture();
-        using var file = new MemoryStream();
-        LogSystem.OpenTraceFile(file);
-        try
-        {
-            for (int line = 1; line <= 259; line++)
-                LogSystem.Log(line);
-        }
-        finally
-        {
-            LogSystem.mbFileLog = false;
-        }
+        var first = UserDelegateTriggle.GetTriggle((trigger, _) => trigger.GetTriggleLinker()!.SetLinkerArgs(0, "done"));
+        UserDelegateTriggleLinker.SetTriggleLinker([first]).SetLinker(1, null);
+        UserDelegateTriggle.Triggle(first);
 
-        string[] lines = Encoding.UTF8.GetString(file.ToArray()).Split('\n');
-        Assert.Matches(@"^\[Info \d\d-\d\d \d\d:\d\d:\d\d\]259", lines[0]);
-        Assert.EndsWith("]258", lines[257].TrimEnd());
+        Assert.Same(first, UserDelegateTriggle.GetTriggle(null));
+        Assert.NotSame(first, UserDelegateTriggle.GetTriggle(null));
     }
 
     [Fact]

@@ -1,5 +1,5 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;

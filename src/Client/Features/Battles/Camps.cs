@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.PkModes;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;

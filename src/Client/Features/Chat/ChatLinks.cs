@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.Json;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.RedPacket;

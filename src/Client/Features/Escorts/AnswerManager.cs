@@ -1,6 +1,6 @@
 using Orrin.Client.Resources;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>The questions and answers of the quiz.</summary>
 public static class AnswerManager

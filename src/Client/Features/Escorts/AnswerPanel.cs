@@ -1,7 +1,7 @@
 using Orrin.Client.Messages;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>A question with four answers, and some time for it.</summary>
 public sealed class AnswerPanel : PanelLogic

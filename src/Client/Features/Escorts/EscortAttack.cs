@@ -5,7 +5,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>
 /// The main window while robbers fight for the role's van. The role fights by itself as soon as the server has put it into a group with them, and gets on again

@@ -4,7 +4,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>What the role got for a van, and how many it can still escort today. After a good end it offers the next one.</summary>
 public sealed class EscortAwardPanel : PanelLogic

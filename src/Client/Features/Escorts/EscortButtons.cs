@@ -4,7 +4,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>What the role can do on an escort cart or with a hostage, in place of the skills.</summary>
 public sealed class EscortButtons : MainBlock

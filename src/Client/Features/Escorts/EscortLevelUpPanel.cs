@@ -1,4 +1,4 @@
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>Draws the new quality of the role's van: a frame races over all of them, slows down and settles.</summary>
 public sealed class EscortLevelUpPanel : PanelLogic

@@ -10,7 +10,7 @@ using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>The vans of an escort, one for each quality: what each costs and brings. Who has chosen one walks to the yard, where it waits.</summary>
 public sealed class EscortPanel : PanelLogic

@@ -5,7 +5,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Role.Stages;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>What the server says of vans, and of a team that wants to bring one home.</summary>
 internal static class SampleEscort

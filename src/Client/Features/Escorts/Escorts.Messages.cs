@@ -15,7 +15,7 @@ using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 public sealed partial class Escorts
 {

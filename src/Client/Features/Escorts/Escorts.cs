@@ -11,7 +11,7 @@ using Orrin.Framework.Tools.Maths;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>The van that the role guards, alone or with its team. What the server tells of it is in Escorts.Messages.cs.</summary>
 public sealed partial class Escorts : RoleFeature

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>A team before it sets out with the best van: its leader sees who comes along, the others say whether they do.</summary>
 public sealed class GroupEscortPanel : PanelLogic

@@ -1,7 +1,7 @@
 using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>Who of the team joins the escort that its leader called, by name.</summary>
 public sealed class GroupEscortTeamMemberRecord()

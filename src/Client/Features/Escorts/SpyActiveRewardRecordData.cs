@@ -1,6 +1,6 @@
 using Orrin.Client.Records;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>The awards for spying, by the points that they need.</summary>
 public sealed class SpyActiveRewardRecordData()

@@ -6,7 +6,7 @@ using Orrin.Client.Resources;
 using Orrin.Client.Role;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
-namespace Orrin.Client.Features.Dungeons;
+namespace Orrin.Client.Features;
 
 /// <summary>The errand that the nation's spies have for the player today. Its stars say what it brings; others can be drawn for money.</summary>
 public sealed class SpyPanel : PanelLogic

@@ -68,8 +68,6 @@ public sealed class Challenges : RoleFeature
     /// <param name="killTime">When the player has killed the one who calls.</param>
     public void OnReceiveChallenge(int milliseconds, string challenger, long killTime)
     {
-        if (isInChallenge)
-            return;
         if (Role.IntOf(ObjPropDefine.CurAction, 0) != 0)
         {
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("EnemyChallengePanel_InActivity"));
@@ -125,7 +123,7 @@ public sealed class Challenges : RoleFeature
                 RequestList();
                 Praised.Raise(this);
                 break;
-            case RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE:
+            case RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE when !isInChallenge:
                 OnReceiveChallenge(read.Int(), read.WideText(), read.Long());
                 break;
             case RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC:

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Money;
+using Orrin.Client.MainView;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
@@ -25,6 +26,8 @@ public sealed class EnemyChallengePanel : PanelLogic
 
     /// <summary>Waits for an answer; empty once he has one.</summary>
     private string challenger = "";
+    private long _killTime;
+    private double _end;
 
     private bool _waits;
 
@@ -41,7 +44,11 @@ public sealed class EnemyChallengePanel : PanelLogic
             Answer(Accepts);
             HideSelf();
         });
-        BindButton("RefuseBtn", HideSelf);
+        BindButton("RefuseBtn", () =>
+        {
+            Answer(Refuses);
+            HideSelf();
+        });
     }
 
     /// <param name="showParams">Nothing, or 1 and the name of whom the player wants to call out.</param>
@@ -69,7 +76,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     /// <param name="killTime">When the player has killed him.</param>
     public void ReveiveChallenge(int milliseconds, string name, long killTime)
     {
-        challenger = name;
+        (challenger, _killTime, _end) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));
         ShowAs("Called");
         SelecteEnemy(name);
         BindTextFormat(Need<Text>("Words"), "EnemyChallengePanel_ReceiveChallenge_Text", UtilTools.ConvertSecsToSecend(killTime), Text.Escape(name));
@@ -100,10 +107,15 @@ public sealed class EnemyChallengePanel : PanelLogic
         return true;
     }
 
-    /// <summary>Who closes the window without an answer has refused.</summary>
+    /// <summary>Who closes the window without an answer may think about it as long as the other one waits.</summary>
     protected override void OnClose(bool forceClose)
     {
-        Answer(Refuses);
+        int left = (int)(_end - World.Clock.RealTime);
+        if (challenger.Length > 0 && left > 0 && PlayerMainPanel.Get<ChallengeOffer>() is { } offer)
+            offer.OnChallengeClose(challenger, left, _killTime);
+        else
+            Answer(Refuses);
+        challenger = "";
         ModelUIFactory.GiveBack(ref modelLoader);
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Money;
@@ -40,6 +41,9 @@ public sealed class PayShoppingPanel : FramePanel
         BindButton(Need<Button>("GotoShop"), static () => UIManager.CreatePanel<ShopPanel>());
     }
 
+    /// <summary>Who reads what there is to buy isn't left in the dark.</summary>
+    protected override void OnOpen(params object?[] showParams) => GameOrrin.BShield = true;
+
     protected override void OnRole(CRoleObject role)
     {
         foreach (var (_, currency) in s_money)
@@ -54,6 +58,7 @@ public sealed class PayShoppingPanel : FramePanel
     /// <summary>Who went shopping from among the dead finds their question again.</summary>
     protected override void OnHide()
     {
+        GameOrrin.BShield = false;
         if (UIManager.GetPanelScript<DeadPromptPanel>() is { } question && question.IsShow())
             question.Node.Active = true;
     }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;

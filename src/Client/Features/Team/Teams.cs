@@ -2,7 +2,6 @@ using Orrin.Client.Combat;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Team.Zones;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;

@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Resources;

@@ -1,6 +1,6 @@
 using Orrin.Client.App;
 using Orrin.Client.App.Inspector;
-using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Team;
 using Orrin.Client.Login;
 using Orrin.Client.Messages;

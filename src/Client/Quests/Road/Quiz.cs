@@ -1,4 +1,4 @@
-using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 

@@ -1,3 +1,4 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Rivals;

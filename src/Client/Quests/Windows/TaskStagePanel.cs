@@ -1,5 +1,5 @@
+using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Nations;
 using Orrin.Engine.Tweens;
 

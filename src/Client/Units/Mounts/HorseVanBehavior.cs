@@ -1,6 +1,6 @@
 using System.Numerics;
+using Orrin.Client.Features;
 using Orrin.Client.Quests;
-using Orrin.Client.Features.Dungeons;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
