@@ -152,9 +152,9 @@ public sealed class TrainedTests : PlayedRole
                 .Concat(game.Get<EquipAddPackData>().GetAll().Select(static row => row.PropName)).Distinct().Where(static name => name != "RunSpeedAdd")
                 .Where(name =>
                 {
-                    var before = Strength(player);
+                    (var before, int power) = (Strength(player), player.Power);
                     drawn.Add((game.Get<PropAnalysisData>().GetAll().First(kind => kind.PropName == name).ID * 100_000) + 20, 0);
-                    return Strength(player) == before;
+                    return Strength(player) == before || player.Power <= power;
                 }).ToArray();
         }));
 

@@ -153,7 +153,7 @@ public sealed class FeatureTable
     public void OnGain(Action<Player, string, int> action) => gains.Add(action);
 
     /// <summary>Says which packs of attributes a player has through this feature. After a change of these, call <see cref="Attributes.Count"/>.</summary>
-    /// <param name="isBrief">They last for some seconds, and so don't make the player's power.</param>
+    /// <param name="isBrief">They come and go, and so don't make the player's power.</param>
     public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs, bool isBrief = false) => grants.Add((packs, isBrief));
 
     /// <summary>Shows something to a player's browser, at all addresses that begin so: see <see cref="GameWorld.Web"/>.</summary>

@@ -135,8 +135,9 @@ internal sealed class Attributes : IFeature
         TableSource tables = player.World.Tables;
         float power = tables.Get<RoleBattleAbilityValueData>().GetAll()
             .Sum(row => sum.GetAmount(row.ID) * player.Job switch { 1 => row.Rate1, 2 => row.Rate2, _ => row.Rate3 });
-        float levels = sum.IncreaseSkillLevel + ((float)Skills.Trained(player) / Skills.Count);
-        return (int)(power + (levels * tables.Get<RoleBattleAbilityRateData>().Find(player.Level)?.IncreaseSkillLevel ?? 0));
+        if (tables.Get<RoleBattleAbilityRateData>().Find(player.Level) is { } rates)
+            power += sum.GetPropsList().Sum(attribute => attribute.Value * (rates.GetRate(attribute.Key) ?? 0)) + (rates.IncreaseSkillLevel * Skills.Trained(player) / Skills.Count);
+        return (int)power;
     }
 
     private sealed class Counting

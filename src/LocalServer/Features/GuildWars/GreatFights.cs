@@ -102,7 +102,7 @@ internal sealed class GreatFights : IFeature
             player.Set(ObjPropDefine.PropGVGGloryAura, "");
             Attributes.Count(player);
         });
-        features.OnCount(GreatFight.AurasOf);
+        features.OnCount(GreatFight.AurasOf, isBrief: true);
 
         On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO, static (it, player, _) => it.TellMain(player));
         On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_SIGNUP_INFO, static (it, player, _) => it.TellGroups(player));

@@ -12,7 +12,7 @@ internal sealed class TeamFriends : IFeature
 {
     public void Register(FeatureTable features)
     {
-        features.OnCount(static player => [new PropPackNew { HPRate = GainOf(player).Health }]);
+        features.OnCount(static player => [new PropPackNew { HPRate = GainOf(player).Health }], isBrief: true);
         features.OnChange(DataViewRecordNameDefine.TeamRecordName, Follow);
         features.OnChange(DataViewRecordNameDefine.FriendMemRecordId, Follow);
     }
