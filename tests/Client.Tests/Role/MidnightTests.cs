@@ -141,16 +141,21 @@ public sealed class MidnightTests : ServedRole
         Until(() => Owned() == had + 10);
         PassMidnight();
         Await(() => events.Find(shop) is null);
+
+        // Next week's contest has the place of this week's in the window.
+        Await(static () => Shows(nameof(WelfarePanel), "Your place on Sunday at midnight counts. The top three get a letter, with something heavy in it."));
         Welfare.OnLogiBuyWelfareAward(shop, 1, 1);
-        Await(static () =>
-        {
-            var shown = new List<Text>();
-            NodeOf(nameof(SystemText))!.GetComponentsBelow(shown);
-            return shown.Exists(static text => text.Content == "That event is over.");
-        });
+        Await(static () => Shows(nameof(SystemText), "That event is over."));
         Assert.Equal(had + 10, Owned());
 
         int Owned() => Ask(static player => LocalServer.Features.Bag.CountOf(player, Hay));
+    }
+
+    private static bool Shows(string window, string words)
+    {
+        var texts = new List<Text>();
+        NodeOf(window)!.GetComponentsBelow(texts);
+        return texts.Exists(text => text.Content == words);
     }
 
     private static int CountOf(string item) => View<PackageDataView>().GetPackItemCountByItemId(item);

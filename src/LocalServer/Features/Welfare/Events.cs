@@ -72,13 +72,16 @@ public sealed class Events : IFeature
         features.OnArriving(static player => Meet(player));
         features.OnNewDay(static player => Meet(player));
         features.OnReady(TellDots);
-        features.OnStart(static world => world.Every(TimeSpan.FromSeconds(Minute), () =>
+        features.OnStart(static world =>
         {
-            SettleRanks(world);
-            foreach (Player player in world.Players.Where(static player => player.IsPlayed))
-                Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME);
-            return true;
-        }));
+            world.EveryDay(TimeOnly.MinValue, () => SettleRanks(world));
+            world.Every(TimeSpan.FromSeconds(Minute), () =>
+            {
+                foreach (Player player in world.Players.Where(static player => player.IsPlayed))
+                    Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME);
+                return true;
+            });
+        });
         features.OnChange(ObjPropDefine.PropLevel, static player => Measure(player, DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL));
         features.OnChange(ObjPropDefine.PropTotalPay, static player => Measure(player, DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL));
         features.OnCommand("event", "event 16 on       begins an event; off ends it, and auto leaves it to its table", Switch);

@@ -36,13 +36,16 @@ public sealed class OperatingEvents : IFeature
     public void Register(FeatureTable features)
     {
         features.OnArriving(Look);
-        features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
+        features.OnStart(static world =>
         {
-            GoOn(world);
-            foreach (Player player in world.Players.Where(static player => player.IsPlayed))
-                Look(player);
-            return true;
-        }));
+            world.EveryDay(TimeOnly.MinValue, () => GoOn(world));
+            world.Every(TimeSpan.FromSeconds(1), () =>
+            {
+                foreach (Player player in world.Players.Where(static player => player.IsPlayed))
+                    Look(player);
+                return true;
+            });
+        });
 
         void On(C2S_OperateActivity about, Action<Player, OperatingRule, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, about, (player, request) =>
         {

@@ -79,7 +79,7 @@ public sealed class Princess : IFeature
             Settle(book);
             foreach (var (buyer, share) in book.Shares)
             {
-                if (!share.IsTaken && world.Role(buyer) is { } role)
+                if (!share.IsTaken && world.RoleOrDeleted(buyer) is { } role)
                     Letters.Send(role, "letter_blessing", awards: AwardOf(share));
             }
             (book.Cycle, book.IsSettled, book.Shares) = (cycle, false, []);

@@ -23,13 +23,27 @@ public sealed class OpActivityPage : Page
     protected override void OnRole(CRoleObject role)
     {
         var events = role.Get<OpActivities>();
+        events.opActivityTabCallBack.Add(this, _ => Turn(role));
         events.opActivityInfoCallBack.Add(this, ShowOpActivityInfo);
         events.opActivityDetailInfoCallBack.Add(this, SelectOpActivityTab);
         events.opActivitySelfRankCallBack.Add(this, ShowProgressText);
         events.opActivityDoingRecordData.Changed.Add(this, _ => ShowGoals());
         events.opActivityCompleteRecordData.Changed.Add(this, _ => ShowGoals());
-        _shown = Tab(role)?.id ?? 0;
-        if (events.OpActivityInfoDic.GetValueOrDefault(_shown) is { childActivity.Count: > 0 } known)
+        _shown = 0;
+        Turn(role);
+    }
+
+    protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
+
+    private OpActivityTab? Tab(CRoleObject role) => role.Get<OpActivities>().OpActivityTabList.ElementAtOrDefault(Number - First);
+
+    /// <summary>With the days, another event comes to the same place.</summary>
+    private void Turn(CRoleObject role)
+    {
+        if (!IsOpened || Tab(role) is not { } tab || tab.id == _shown)
+            return;
+        _shown = tab.id;
+        if (role.Get<OpActivities>().OpActivityInfoDic.GetValueOrDefault(_shown) is { childActivity.Count: > 0 } known)
         {
             ShowOpActivityInfo(known);
             SelectOpActivityTab(known);
@@ -39,10 +53,6 @@ public sealed class OpActivityPage : Page
         OpActivities.OnLogicQuerySingleOpActivity(_shown);
         OpActivities.OnLogicQueryDetailOpActivity(_shown);
     }
-
-    protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
-
-    private OpActivityTab? Tab(CRoleObject role) => role.Get<OpActivities>().OpActivityTabList.ElementAtOrDefault(Number - First);
 
     private void ShowOpActivityInfo(OpActivityInfo info)
     {
