@@ -42,7 +42,7 @@ public sealed class GameServer : IDisposable
         owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
         saves = new SaveFile(options.Saves, "saves", options.Log, mayWrite: owner is not null);
         if (saves.Forgets)
-            options.Log($"Another server has {options.Saves}: what happens here is not saved.");
+            options.Log($"What happens here is not saved: another server has {options.Saves}, or nobody may write there.");
         try
         {
             saves.Load("account-*", "world");
