@@ -49,6 +49,8 @@ public partial class RoleControl
             return;
         }
 
+        if (GameScene.mapPath is { } finder)
+            finder.pathFindFaildBack = BreakAutoMove;
         // Whom the server has put into a fence can be reached from beside it.
         unit.FindPathMove(GameScene.mapPath?.NearestFreePlace(dest) ?? dest, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
         if (GameScene.mapPath?.pathFindResult != true)

@@ -95,8 +95,10 @@ public static partial class EffectControl
 
     private static void Follow(Node effect, EffectInfo row, Node? place)
     {
-        if (row.bFollow)
-            effect.GetOrAddComponent<FollowTarget>().mTarget = place;
+        if (!row.bFollow)
+            return;
+        var follower = effect.GetOrAddComponent<FollowTarget>();
+        (follower.mTarget, follower.Enabled) = (place, true);
     }
 
     private static void PlaceInWorld(Node effect, EffectInfo row, Vector3 place)

@@ -223,9 +223,11 @@ public static partial class EffectControl
         foreach (var known in mDictCastEffects.Keys)
             if (known == null)
                 mDictCastEffects.Remove(known!);
-        // One from the pool may have a time from its last use.
+        // One from the pool may have a time from its last use, or somebody to follow.
         if (effect.GetComponent<DestroyForTime>() is { } timed)
             timed.Enabled = false;
+        if (effect.GetComponent<FollowTarget>() is { } follower)
+            follower.Enabled = false;
         effect.GetOrAddComponent<OneShot>().EndsByItself = false;
         effect.Active = true;
         mDictCastEffects[effect] = row;

@@ -75,15 +75,18 @@ public sealed class ConnectionTests : LoginFixture
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void Whoever_waits_for_his_role_sees_it_and_is_asked_when_none_comes(bool answers)
+    [InlineData(true, false)]
+    [InlineData(true, true)] // the machine was asleep, or busy with a scene
+    [InlineData(false, false)]
+    public void Whoever_waits_for_his_role_sees_it_and_is_asked_when_none_comes(bool answers, bool isUnread)
     {
         Play();
         Login.GetAccountHandler().IsLogined = true;
         Assert.True(Login.ChooseRole("Mei"));
         Assert.Equal("NetConnecting", Questions.Waiting);
-        if (answers)
+        if (isUnread)
+            Line.Unread = static () => LoginNews.Fire<SysEventServerEntryScene>();
+        else if (answers)
             LoginNews.Fire<SysEventServerEntryScene>();
         Pass(Login.GameServerConnTimeout + 0.1);
         Assert.Equal(answers ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Line.ClosedFor);

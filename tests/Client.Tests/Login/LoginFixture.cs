@@ -64,6 +64,9 @@ public abstract class LoginFixture : IDisposable
 
         public EmSocketReason? ClosedFor { get; private set; }
 
+        /// <summary>What has arrived, and is told to whoever reads.</summary>
+        public Action? Unread { private get; set; }
+
         protected override object? Invoke(MethodInfo? method, object?[]? args)
         {
             switch (method!.Name, args)
@@ -76,6 +79,9 @@ public abstract class LoginFixture : IDisposable
                     return true;
                 case (nameof(IClientNetwork.Close), [EmSocketReason reason, _]):
                     ClosedFor = reason;
+                    return null;
+                case (nameof(IClientNetwork.Process), _):
+                    Unread?.Invoke();
                     return null;
                 case (nameof(IClientNetwork.IsConnected), _):
                     return ClosedFor == null;

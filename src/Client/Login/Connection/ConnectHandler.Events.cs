@@ -97,6 +97,8 @@ public sealed partial class ConnectHandler
 
     private void GiveUpLogin()
     {
+        // On a machine that was busy or asleep, the answer may wait to be read.
+        GetAppGame().GetCore().Update();
         if (m_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || !Logic.GetAccountHandler().AwaitsAnswer)
             return;
         // It took the connection and would take the next one too: the player decides.

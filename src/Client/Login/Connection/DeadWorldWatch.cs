@@ -9,16 +9,22 @@ internal sealed class DeadWorldWatch(Game game)
     /// <summary>So many seconds it may look dead, for example between two steps of a login.</summary>
     private const double Patience = 3;
 
-    private double _lastAlive;
+    private double? _deadSince;
 
     /// <param name="now">In seconds of real time.</param>
     public void Look(double now)
     {
         if (!IsDead())
-            _lastAlive = now;
-        if (now - _lastAlive < Patience)
+        {
+            _deadSince = null;
             return;
-        _lastAlive = now;
+        }
+
+        // Not since the last look: while a scene loads, a single frame may take longer than this.
+        _deadSince ??= now;
+        if (now - _deadSince < Patience)
+            return;
+        _deadSince = null;
         LogSystem.LogWarning("The game has no connection and asks nothing: back to the login");
         game.GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, PropmtTipText.PROPMT_TIP_CONN_FAILED_END, true);
     }

@@ -138,7 +138,7 @@ public abstract class FindRoadBase
     internal void GoOn()
     {
         bool isStopped = isAutoMoving && !isMovePause && !IsOutOfPlace && tempSceneTargetPos != NullVector.NULL_VECTOR3
-            && Role is { mDynamicUnit: { } unit } && !unit.IsFindPath();
+            && Role is { IsRoleReady: true, mDynamicUnit: { } unit } && !unit.IsFindPath();
         if (isStopped && FindRoadTool.CanSetOut)
             MoveTargetPoint(tempSceneTargetPos);
     }

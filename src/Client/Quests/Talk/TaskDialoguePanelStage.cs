@@ -13,3 +13,13 @@ public sealed class TaskDialoguePanelStage : PanelStage
         UIManager.GetPanelScript<TaskDialoguePanel>()!.GoOn();
     }
 }
+
+/// <summary>Somebody of note is presented before he speaks.</summary>
+public sealed class IntroductionStage : PanelStage
+{
+    protected override void Open()
+    {
+        SampleRole.Enter();
+        UIManager.CreatePanel<TaskDialoguePanel>(static window => window.Play(new() { talkId = "task_110_talk", npcId = "npc_abbot" }));
+    }
+}
