@@ -65,10 +65,12 @@ public sealed partial class ModelFrameEvent
 
     public void OnPlaySndForCreateRole(ClipEvent news) => SoundControl.PlayObjectAudio(Node, news.Text, bCGAudio: false);
 
+    /// <summary>How a fight has ended for the player. In the fitting room the same pose shows a dress.</summary>
     public void PlayerWinDefeatSound(ClipEvent news)
     {
         const int Won = 144, Lost = 145;
-        SoundControl.PlayUIAudio(news.Int == 1 ? Won : Lost);
+        if (bMyRole && !UIManager.HasPanel<Features.Fashion.FashionPanel>())
+            SoundControl.PlayUIAudio(news.Int == 1 ? Won : Lost);
     }
 
     public void OnPlayPosEffect(ClipEvent news)

@@ -30,11 +30,7 @@ public partial class RoleControl
         ReportStop();
         _isSteered = false;
         ForgetWalk();
-        CRoleObject.cListPathInfo?.Clear();
     }
-
-    /// <summary>Nothing happens at the end of a way across scenes.</summary>
-    public void ClearTaskAutoMoveInfo() => CRoleObject.mAutoCompleteBackFun = null;
 
     /// <summary>Walks to a place, or as near as one can stand.</summary>
     /// <param name="bReSearchRoad">Also when it is on its way there already.</param>
@@ -66,32 +62,9 @@ public partial class RoleControl
     }
 
     /// <summary>Walks to a place that may lie in another scene.</summary>
-    /// <param name="distance">The square of how near to a place in this scene is near enough.</param>
-    public void AutoFindCrossSencePath(string scenceID, Vector3 dest, float distance, Action? callbackFun)
-    {
-        if (Role is not { } role || !IsFree(role))
-            return;
-        CRoleObject.cListPathInfo?.Clear();
-        string here = GameSceneManager.sceneID.ToString();
-        if (scenceID == here)
-        {
-            if (distance > MathUtils.Distance2D2(Node.Position.X, Node.Position.Z, dest.X, dest.Z))
-                callbackFun?.Invoke();
-            else
-                AutoFindPath(dest, callbackFun, bReSearchRoad: false);
-            return;
-        }
-
-        if (Instance.Get<CrossMapControl>().OrNull() is not { } map)
-            return;
-        CRoleObject.mAutoCompleteBackFun = callbackFun;
-        map.SetRolePos(Node.Position);
-        map.OnEnterScene(here);
-        if (map.FindCrossPath(scenceID, dest) is not { } legs)
-            LogSystem.LogWarning("from scene：", here, "，to scene:", scenceID, ",no path!");
-        else
-            Follow(legs, dest, callbackFun);
-    }
+    /// <param name="distance">The square of how near to the place is near enough.</param>
+    public void AutoFindCrossSencePath(string scenceID, Vector3 dest, float distance, Action? callbackFun) =>
+        FindRoadTool.FindPath(scenceID, dest, MathF.Sqrt(distance), callbackFun, null, 0, false);
 
     /// <summary>Tells how a walk goes on. One that a blow or a fetter has stopped begins again as soon as the role is free.</summary>
     private void KeepWalking(CRoleObject role, DynamicUnit unit)
@@ -113,27 +86,6 @@ public partial class RoleControl
 
     private static bool IsFree(CRoleObject role) => !role.Dead && role.CanMove && role.JoyControl && !role.IsPlaySkill;
 
-    /// <summary>Walks to the door of this scene. The role goes on from the other side of it.</summary>
-    private void Follow(List<CrossMapControl.CrossPathInfo> legs, Vector3 dest, Action? whenThere)
-    {
-        bool hasPlace = dest != Config.Vector3NULL;
-        if (legs.Count < 2)
-        {
-            if (hasPlace)
-                AutoFindPath(dest, whenThere, bReSearchRoad: false);
-            return;
-        }
-
-        if (!hasPlace)
-            legs.RemoveAt(legs.Count - 1);
-        if (legs.Count < 2)
-            return;
-        CRoleObject.cListPathInfo = legs;
-        var door = legs[1].toPos;
-        legs.RemoveAt(0);
-        AutoFindPath(door, null, bReSearchRoad: false);
-    }
-
     private void ReportLeg(Vector3 next)
     {
         var place = Node.Position;
@@ -144,15 +96,11 @@ public partial class RoleControl
     {
         ReportStop();
         var whenThere = _whenThere;
-        (mbAutoMove, mbAutoTargetPos, _whenThere) = (false, Config.Vector3NULL, null);
+        ForgetWalk();
         Role?.ChangeFindRoadState(0);
         // Last, for it may set out again.
         whenThere?.Invoke();
     }
 
-    private void ForgetWalk()
-    {
-        (mbAutoMove, mbAutoTargetPos, _whenThere) = (false, Config.Vector3NULL, null);
-        ClearTaskAutoMoveInfo();
-    }
+    private void ForgetWalk() => (mbAutoMove, mbAutoTargetPos, _whenThere) = (false, Config.Vector3NULL, null);
 }

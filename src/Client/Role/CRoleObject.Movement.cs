@@ -16,12 +16,6 @@ public partial class CRoleObject
     /// <summary>At this speed the role's legs move as they were animated.</summary>
     private const float NormalSpeed = 8;
 
-    /// <summary>The way across scenes that the role is on; its first step is where it is now.</summary>
-    public static List<CrossMapControl.CrossPathInfo>? cListPathInfo { get; set; }
-
-    /// <summary>Runs at the end of a way across scenes.</summary>
-    public static Action? mAutoCompleteBackFun;
-
     /// <summary>The objects around whose models are complete, by identity.</summary>
     public readonly Dictionary<string, CGameObject> playerViewObjDic = [];
 
@@ -147,15 +141,6 @@ public partial class CRoleObject
         mAnimator.OrNull()?.SetFloat(ActionName.RunSpeed, rate > 0 ? rate : 1);
     }
 
-    /// <summary>The next place on a way across scenes, whose present step ends.</summary>
-    public Vector3 GetPath(List<CrossMapControl.CrossPathInfo>? ListPathInfo)
-    {
-        if (ListPathInfo is not [_, var next, ..])
-            return Position;
-        ListPathInfo.RemoveAt(0);
-        return next.toPos;
-    }
-
     protected override void OnPropMoveSpeedChange(string propName)
     {
         // A sprint has its own speed, and asks for the server's when it ends.
@@ -175,11 +160,8 @@ public partial class CRoleObject
     /// <summary>A way across scenes goes on in the next one.</summary>
     private void AutoCrossMap()
     {
-        if (mRoleControl == null)
-            return;
-        FindRoadTool.TryCrossFindRoad();
-        if (cListPathInfo is { Count: >= 2 } path)
-            mRoleControl.AutoFindPath(GetPath(path), path.Count == 1 ? mAutoCompleteBackFun : null, false);
+        if (mRoleControl != null)
+            FindRoadTool.TryCrossFindRoad();
     }
 
     /// <summary>Handles SERVER_CUSTOMMSG_RELIVE_TIPS: the role lives again.</summary>

@@ -118,7 +118,6 @@ public static class FindRoadTool
         foreach (var way in (FindRoadBase[])[mTeleportFind, mSameFind, mCrossFind, mMapFind])
             way.Clear();
         TimerManager.Destroy(FindRoadTimerKey);
-        (CRoleObject.cListPathInfo, CRoleObject.mAutoCompleteBackFun) = (null, null);
     }
 
     /// <summary>The role has become faster or slower.</summary>

@@ -98,7 +98,7 @@ internal sealed class Chat : IFeature
         const int leeway = 1;
         GameWorld world = speaker.World;
         Dictionary<Channel, DateTimeOffset> next = speaker.State<Breath>().Next;
-        if (speaker.Get(ObjPropDefine.SilenceTick, 0) > 0 || speaker.Level < world.Constant($"Chat{channel}LevelLimit") || next.GetValueOrDefault(channel) > world.Now)
+        if (speaker.Get(ObjPropDefine.SilenceTick, 0) > 0 || (channel is Channel.World or Channel.Country && speaker.Level < world.Constant($"Chat{channel}LevelLimit")) || next.GetValueOrDefault(channel) > world.Now)
             return false;
         next[channel] = world.Now.AddSeconds(world.Constant($"Chat{channel}") - leeway);
         return true;
