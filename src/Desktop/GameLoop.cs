@@ -21,7 +21,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
     private const double TestFrame = 1 / 60.0;
 
     /// <summary>Loading goes on a little in each frame. Who waits for it needs only some of them as pictures, and each takes time from it.</summary>
-    private static readonly TimeSpan s_betweenHurriedPictures = TimeSpan.FromSeconds(0.05);
+    public static readonly TimeSpan BetweenHurriedPictures = TimeSpan.FromSeconds(0.05);
 
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
     private readonly ScenePace? _pace = Screen.IsDrawnByProcessor && !options.IsOffscreen ? new() : null;
@@ -108,7 +108,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         window.ReadEvents();
 
         // Nobody sees these pictures.
-        bool isLeftOut = _isHurried && !options.IsOffscreen && _sincePicture.Elapsed < s_betweenHurriedPictures;
+        bool isLeftOut = _isHurried && !options.IsOffscreen && _sincePicture.Elapsed < BetweenHurriedPictures;
         painter.IsPaused = isLeftOut || window.IsMinimized || (options.IsOffscreen && !IsDone);
         double passed = _sinceFrame.Elapsed.TotalSeconds;
         _sinceFrame.Restart();

@@ -12,7 +12,15 @@ internal sealed class HeadStart
     /// <param name="elsewhere">The list server to play on, if one is named.</param>
     public HeadStart((string Host, int Port)? elsewhere)
     {
-        _services = Task.Run(() => elsewhere == null && Config.HasService() ? null : new LocalServices(elsewhere));
+        _services = Task.Run(() =>
+        {
+            if (elsewhere == null && Config.HasService())
+                return null;
+            var services = new LocalServices(elsewhere);
+            // The first request takes far longer than all that follow it, so nobody should wait for it.
+            Fetch.Start(services.Profile.bdm);
+            return services;
+        });
         FirstScene.Prepare(World);
     }
 

@@ -27,9 +27,7 @@ internal static class StartBenchmark
     private static TimeSpan Elapsed => Stopwatch.GetElapsedTime(Program.Begun);
 
     /// <summary>On a machine with other work, only the processor's time tells something.</summary>
-    private static string Work => $"{MainThread.TotalProcessorTime.TotalSeconds:0.00} s of work for the main thread";
-
-    private static string Load => $"{Work} and {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s for all, {Environment.WorkingSet >> 20} MB in use";
+    private static string Load => $"{MainThread.TotalProcessorTime.TotalSeconds:0.00} s of work for the main thread and {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s for all, {Environment.WorkingSet >> 20} MB in use";
 
     private static ProcessThread MainThread => Process.GetCurrentProcess().Threads.Cast<ProcessThread>().MinBy(thread => thread.Id)!;
 
@@ -55,16 +53,17 @@ internal static class StartBenchmark
         var early = new HeadStart(elsewhere: null);
         using var window = new GameWindow(new("benchmark") { IsOffscreen = true, LeavesDrawingOut = true });
         window.Present();
-        string empty = $"empty window after {Elapsed.TotalSeconds:0.00} s, {Work}";
+        TimeSpan empty = Elapsed;
         var world = early.World;
         world.Input.Device = window;
         using var painter = new Painter(window, world);
         using var services = early.Services;
+        bool isHurried = false;
         TimeSpan begun = Elapsed;
         FirstScene.Build(services?.Profile);
         TimeSpan tables = WaitUntil(() => TemplateManager.TemplateDataDic.Count == s_tableCount);
         TimeSpan login = WaitUntil(() => UIManager.GetPanelScript<LoginPanel>() is { } panel && panel.IsShow() && panel.Node.Active);
-        string result = $"start-up: {empty}; first scene after {begun.TotalSeconds:0.00} s, {s_tableCount} tables after {tables.TotalSeconds:0.00} s, "
+        string result = $"start-up: empty window after {empty.TotalSeconds:0.00} s; first scene after {begun.TotalSeconds:0.00} s, {s_tableCount} tables after {tables.TotalSeconds:0.00} s, "
             + $"login window after {login.TotalSeconds:0.00} s, {Load}";
         TimeSpan scene = WaitUntil(() => Instance.Get<LoginStageLoader>().OrNull() is { IsLoaded: true });
         result += $"; its scene after {scene.TotalSeconds:0.00} s, {Load}, {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB of it by objects";
@@ -73,16 +72,24 @@ internal static class StartBenchmark
 
         TimeSpan WaitUntil(Func<bool> isThere)
         {
-            TimeSpan last = Elapsed;
+            TimeSpan last = Elapsed, picture = last;
             while (!isThere())
             {
                 TimeSpan now = Elapsed;
                 if (now > s_patience)
                     throw new TimeoutException("the start doesn't get to its end; the log says why");
                 window.ReadEvents();
+                painter.IsPaused = isHurried && now - picture < GameLoop.BetweenHurriedPictures;
                 world.Step((now - last).TotalSeconds);
-                window.Present();
                 last = now;
+                isHurried = Screen.IsHurried;
+                if (painter.IsPaused)
+                {
+                    Screen.Rest();
+                    continue;
+                }
+                window.Present();
+                picture = now;
             }
 
             return Elapsed;

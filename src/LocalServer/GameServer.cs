@@ -20,20 +20,20 @@ public sealed class GameServer : IDisposable
 
     private readonly ServerOptions options;
     private readonly ServerLoop loop;
-    private readonly GameWorld world;
-    private readonly FeatureTable features;
     private readonly FolderOwner? owner;
     private readonly SaveFile saves;
-    private readonly AccountBook accounts;
-    private readonly Lobby lobby;
     private readonly Doorkeeper games;
     private readonly Doorkeeper fights;
     private readonly Doorkeeper lists;
     private readonly Doorkeeper pages;
+    private readonly TaskCompletionSource<GameWorld> begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly HashSet<Session> sessions = [];
+    private FeatureTable features = null!;
+    private Lobby lobby = null!;
+    private AccountBook? accounts;
     private bool hasEnded;
 
-    /// <summary>Starts both; clients can connect at once.</summary>
+    /// <summary>Starts both; clients can connect at once. Whoever wants something of the world waits until it stands.</summary>
     /// <exception cref="IOException">Another program holds what was saved.</exception>
     /// <exception cref="SocketException">Another program has the port.</exception>
     public GameServer(ServerOptions? options = null)
@@ -46,44 +46,20 @@ public sealed class GameServer : IDisposable
         try
         {
             saves.Load("account-*", "world");
-        }
-        catch (IOException)
-        {
-            owner?.Dispose();
-            throw;
-        }
-        loop = new ServerLoop(options.Log);
-        world = new GameWorld(loop, options.Content) { ShowsFilms = options.ShowsFilms, BeginsInBattle = options.BeginsInBattle, ObeysPlayers = options.ObeysPlayers };
-        world.Features = features = new FeatureTable(options.Log);
-        if (options.Begins is var (day, hour))
-            Change(world => world.MoveOn(Hours.Next(world.Next(hour), day)));
-        accounts = loop.Ask(() => new AccountBook(world, saves, options.Log));
-        Change(features.Start);
-        lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
-        if (options.Heartbeat)
-            Change(world => world.Every(Look, () =>
-            {
-                foreach (Session session in sessions)
-                    session.CloseIfIdle();
-                return true;
-            }));
-        try
-        {
             games = new Doorkeeper(options.GamePort, Serve, options.Log);
             fights = new Doorkeeper(0, Serve, options.Log);
-            world.FightAddress = $"{fights.Address}";
             pages = new Doorkeeper(0, guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
-            world.Web = $"http://{pages.Address}";
             lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, games.Address), options.Log);
         }
-        catch (SocketException)
+        catch (Exception error) when (error is IOException or SocketException)
         {
-            loop.Dispose();
-            saves.Dispose();
-            owner?.Dispose();
+            foreach (IDisposable? one in (IDisposable?[])[games, fights, pages, saves, owner])
+                one?.Dispose();
             throw;
         }
         owner?.Tell(ListAddress);
+        loop = new ServerLoop(options.Log);
+        loop.Post(Begin);
     }
 
     /// <summary>Where clients ask for the game server.</summary>
@@ -96,10 +72,10 @@ public sealed class GameServer : IDisposable
     public static IPEndPoint? Find(string saves) => FolderOwner.Find(saves);
 
     /// <summary>Looks into the world, between two messages of its clients.</summary>
-    public T Ask<T>(Func<GameWorld, T> question) => loop.Ask(() => question(world));
+    public T Ask<T>(Func<GameWorld, T> question) => loop.Ask(() => question(begun.Task.GetAwaiter().GetResult()));
 
     /// <summary>Changes the world, between two messages of its clients, and returns when that is done.</summary>
-    public void Change(Action<GameWorld> change) => loop.Ask(() =>
+    public void Change(Action<GameWorld> change) => Ask(world =>
     {
         change(world);
         return true;
@@ -119,6 +95,42 @@ public sealed class GameServer : IDisposable
         }
     }
 
+    private void Begin()
+    {
+        try
+        {
+            var world = new GameWorld(loop, options.Content)
+            {
+                ShowsFilms = options.ShowsFilms,
+                BeginsInBattle = options.BeginsInBattle,
+                ObeysPlayers = options.ObeysPlayers,
+                FightAddress = $"{fights.Address}",
+                Web = $"http://{pages.Address}",
+                Features = features = new FeatureTable(options.Log),
+            };
+            if (options.Begins is var (day, hour))
+                world.MoveOn(Hours.Next(world.Next(hour), day));
+            accounts = new AccountBook(world, saves, options.Log);
+            features.Start(world);
+            lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
+            if (options.Heartbeat)
+                world.Every(Look, EndIdleSessions);
+            begun.SetResult(world);
+        }
+        catch (Exception error)
+        {
+            begun.SetException(error);
+            throw;
+        }
+    }
+
+    private bool EndIdleSessions()
+    {
+        foreach (Session session in sessions)
+            session.CloseIfIdle();
+        return true;
+    }
+
     private void End()
     {
         lists.Dispose();
@@ -130,7 +142,11 @@ public sealed class GameServer : IDisposable
             session.End();
             session.Cut();
         });
-        Change(_ => accounts.Save());
+        loop.Ask(() =>
+        {
+            accounts?.Save();
+            return true;
+        });
         loop.Dispose();
         saves.Dispose();
         owner?.Dispose();
@@ -145,6 +161,7 @@ public sealed class GameServer : IDisposable
 
     private async Task Serve(Guest guest)
     {
+        GameWorld world = await begun.Task.ConfigureAwait(false);
         var connection = new Connection(guest);
         var session = new Session(connection, lobby, features, world, options.Log);
         connection.Send(ServerMessages.Version(options.Heartbeat));

@@ -47,6 +47,7 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public async Task NobodyIsLockedOutWhileAnotherProgramReads()
     {
+        Restart();
         string before = await SignIn(), after;
         using (saved.Occupy(isChanging: false))
             after = await SignIn();

@@ -22,10 +22,23 @@ public static class TemplateManager
         {
             ResourceManagerEx.LoadTemplateData(path, args =>
             {
-                Take(args[0], path);
-                if (--awaited == 0)
-                    callback?.Invoke();
+                if (args[0] is TemplateData table)
+                {
+                    World.Current.Bundles.Run(() => Ready(table, path), () => table).Then(_ => Finish(table));
+                    return;
+                }
+
+                LogSystem.LogErrorFormat("Init template error! {0} not found", path);
+                Finish(null);
             });
+        }
+
+        void Finish(TemplateData? table)
+        {
+            if (table != null)
+                Register(table);
+            if (--awaited == 0)
+                callback?.Invoke();
         }
     }
 
@@ -35,17 +48,11 @@ public static class TemplateManager
     /// <summary>Adds a table that is ready for look-ups. The first of a class stays.</summary>
     public static void Register(TemplateData table) => _tables.TryAdd(table.GetType(), table);
 
-    private static void Take(object? loaded, string path)
+    /// <summary>Runs on a worker.</summary>
+    private static void Ready(TemplateData table, string path)
     {
-        if (loaded is not TemplateData table)
-        {
-            LogSystem.LogErrorFormat("Init template error! {0} not found", path);
-            return;
-        }
-
         try
         {
-            Register(table);
             table.Init();
         }
         catch (Exception exception)

@@ -12,7 +12,7 @@ internal sealed class FolderOwner : IDisposable
     private const string Lock = "server.lock";
     private const string Address = "server.address";
 
-    /// <summary>A server reads its tables before it answers.</summary>
+    /// <summary>A server reads what was saved before it answers.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
 
     private readonly string folder;

@@ -1,3 +1,5 @@
+using Orrin.Engine.Platform;
+
 namespace Orrin.Client.App;
 
 /// <summary>Fetches a document that the game can't do without.</summary>
@@ -13,7 +15,7 @@ internal static class Documents
     public static IEnumerator<Wait?> Load(
         IReadOnlyList<string> addresses, Func<string, string, bool> take, bool allowsEmpty = false, bool passesCaches = false, bool isQuiet = false)
     {
-        bool goesOn = true;
+        bool goesOn = true, isNear = !Config.NeedsNetwork;
         while (goesOn)
         {
             foreach (string source in addresses)
@@ -21,7 +23,13 @@ internal static class Documents
                 string address = passesCaches || source.StartsWith("http://", StringComparison.Ordinal) ? Fetch.PastCaches(source) : source;
                 LogSystem.Log(">> Start Http Request:", address);
                 var file = Fetch.Start(address);
-                yield return file;
+                while (!file.IsDone)
+                {
+                    // A service on this machine answers before the display is ready for another picture.
+                    if (isNear)
+                        Screen.Hurry();
+                    yield return null;
+                }
                 if (file.Error.Length > 0)
                     LogSystem.LogError("www error: ", address, " what :\n", file.Error);
                 else if (file.Bytes.Length == 0 && !allowsEmpty)

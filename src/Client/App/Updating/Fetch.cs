@@ -31,6 +31,8 @@ public sealed class Fetch : Wait
 
     public string Text => Encoding.UTF8.GetString(Bytes).TrimStart('\uFEFF');
 
+    public bool IsDone => IsOver;
+
     protected override bool IsOver
     {
         get
