@@ -5,6 +5,7 @@ using Orrin.Client.Features.PkModes;
 using Orrin.Client.Features.Rivals;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -164,7 +165,7 @@ public static partial class SkillProcessControl
             || SkillDetermination.CheckIsEnemy(attacker) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY || CampManager.bChase(role, attacker)
             || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
             return;
-        UIManager.CreatePanel<PKModeSelectPanel>(static choice => choice.SetPkMode(PkT.PT_ATT_CRIME));
+        Interruptions.Open<PKModeSelectPanel>(Speech.Must, static choice => choice.SetPkMode(PkT.PT_ATT_CRIME), () => role is { Dead: false, pkModel: 0 } && ObjectManager.FindObject(attacker.mstrIdent) != null);
         TimerManager.AddDelayTimer(OfferTimer, OfferPause, null);
     }
 }

@@ -12,7 +12,7 @@ public enum Speech
     /// <summary>At once, whatever the player does.</summary>
     Must,
 
-    /// <summary>What he has won: as soon as he doesn't fight.</summary>
+    /// <summary>What he has won, and what others ask who can't wait long: as soon as he doesn't fight.</summary>
     Award,
 
     /// <summary>What others ask him, and windows that open for him: as soon as he neither fights nor looks at something else.</summary>

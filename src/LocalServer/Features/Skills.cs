@@ -68,10 +68,9 @@ internal sealed class Skills : IFeature
     /// <summary>As far as the copper goes. Clients ask for one after the other; the cheapest step of all comes first, so that none lags behind.</summary>
     private static void TrainAll(Player player)
     {
-        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is not null).MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest
-            && Train(player, cheapest.Get(ObjPropDefine.PropConfig, "")))
-        {
-        }
+        while (player.Container(SKILLVIEWID).Items.Where(skill => NextStep(player, skill) is { } step && Purse.Of(player, (Currency)step.capitalType) >= step.capitalAmount)
+            .MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest)
+            Train(player, cheapest.Get(ObjPropDefine.PropConfig, ""));
     }
 
     /// <summary>Whether no skill can grow any more, however much he does.</summary>

@@ -112,6 +112,32 @@ public sealed class TeamTests : ServedRole
     }
 
     [Fact]
+    public void WhoFightsIsAskedAfterwardsWhetherHeIsReady()
+    {
+        using GameClient lan = Meet("Lan");
+        Serve(static player => player.World.Players.ToList().ForEach(static one => one.Set(ObjPropDefine.PropLevel, 10)));
+        bool isInvited = false, isAsked = false;
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM, (_, _, _) => isInvited = true);
+        lan.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, (_, _, _) => isAsked = true);
+        TeamPanel.InviteFriendCreateTeam("Lan");
+        Await(lan, () => isInvited);
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, (int)TeamPanel.RequestType.InviteTeam, new WideStr("Wei"), 1);
+        Await(lan, () => Team.GetAllData().Count == 2);
+        Ask(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make("Lan"));
+        Await(lan, () => Team.GetTeamLeader()?.memName == "Lan");
+
+        Role.fightState = 1;
+        lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
+        Await(lan, () => isAsked);
+        Settle();
+        Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
+        Role.fightState = 0;
+        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+        Press(nameof(ChallengReadyPanel), "ChallengeBtn");
+        Await(lan, () => GameScene == 501);
+    }
+
+    [Fact]
     public void EachTeamHasAZoneOfItsOwn()
     {
         using GameClient lan = Meet("Lan");

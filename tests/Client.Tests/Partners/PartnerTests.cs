@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Client.Features.Partners;
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
@@ -300,6 +301,7 @@ public sealed class PartnerTests : ServedRole
     private void Prepare(params (string Item, int Count)[] things) => Serve(player =>
     {
         player.Set(ObjPropDefine.PropLevel, 12);
+        player.Set(ObjPropDefine.PropFunctionState, player.Get(ObjPropDefine.PropFunctionState, 0L) | 1L << (int)FuncType.Partner);
         Purse.Change(player, Currency.Copper, 100_000);
         foreach (var (item, count) in things)
             Bag.Add(player, item, count);

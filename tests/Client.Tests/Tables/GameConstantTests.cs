@@ -22,6 +22,22 @@ public partial class GameConstantTests
         Assert.All(asked, name => Assert.True(constants.HasTemplate(name), name));
     }
 
+    /// <summary>No search finds these names, since the game puts them together.</summary>
+    [Theory]
+    [InlineData("Vehicle", "field_{0}_rams")]
+    [InlineData("Boom", "field_{0}_kegs")]
+    [InlineData("materialL", "asura_{0}_grain")]
+    [InlineData("materialH", "asura_{0}_steel")]
+    public void BattlesLeadToWhereTheirThingsStand(string constant, string place)
+    {
+        var tables = new TableSource(AuthoredTables.Content);
+        foreach (var (nation, side) in new[] { ("JH", "south"), ("CT", "north") })
+        {
+            var target = tables.Get<TargetPositionData>().Find(string.Format(place, side))!.position;
+            Assert.Equal($"{target.X},0,{target.Z}", tables.Get<GameConfigData>().GetTemplate(nation + constant)?.Value);
+        }
+    }
+
     [Fact]
     public void ConstantsAreReadAsTheTypeThatIsAsked()
     {

@@ -167,7 +167,7 @@ public abstract class BattleFeature : RoleFeature
         if (!isOn)
             SystemPrompt.Withdraw(Matter);
         else if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)
-            SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave", isUrgent: true);
+            SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave");
     }
 }
 

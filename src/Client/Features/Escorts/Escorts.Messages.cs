@@ -183,28 +183,42 @@ public sealed partial class Escorts
 
     private void Guide(Action press) => PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", press, isrevert: false);
 
-    /// <summary>The prisoner on the van wants to be let go. Who says nothing declines.</summary>
+    /// <summary>The prisoner on the van wants to be let go. Whoever has no time to hear him, or says nothing, declines.</summary>
     private void HearPlea(int seconds, bool isSpoken)
     {
         FindRoadTool.BreakAutoMove();
         liberateTime = seconds;
-        if (!isSpoken || ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is not CNpcObject { mNpcInfo: { } van })
+        Interruptions.Turn? plea = null;
+        TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) =>
         {
-            AskToFree();
-            return;
-        }
-        TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) => liberateTime = left);
-        string[] pleas = GameConfigManager.GetStrVal("liberateDialog").Split(',');
-        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], van.ID, s_besideCart, s_towardsPrisoner, () =>
+            liberateTime = left;
+            if (left > 0 || plea is not { IsOver: false })
+                return;
+            plea.End();
+            LiberateConfirm(false);
+        });
+        plea = Interruptions.Ask(Speech.Window, () =>
         {
-            TimerManager.Destroy(LiberateTimeDelay);
-            AskToFree();
+            if (isSpoken && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is CNpcObject { mNpcInfo: { } van })
+                Plead(van);
+            else
+                AskToFree();
         });
     }
 
-    private void AskToFree() => CountDownPrompt.ShowMsgBox(
-        TextManager.GetString("EscortPanel_Liberate"), TextManager.GetString("EscortPanel_LiberateText"), liberateTime, style: PromptType.Style.CANCEL_OK,
-        funOk: _ => LiberateConfirm(true), funCancel: _ => LiberateConfirm(false));
+    private void Plead(NpcClientTpl van)
+    {
+        string[] pleas = GameConfigManager.GetStrVal("liberateDialog").Split(',');
+        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], van.ID, s_besideCart, s_towardsPrisoner, AskToFree);
+    }
+
+    private void AskToFree()
+    {
+        TimerManager.Destroy(LiberateTimeDelay);
+        CountDownPrompt.ShowMsgBox(
+            TextManager.GetString("EscortPanel_Liberate"), TextManager.GetString("EscortPanel_LiberateText"), liberateTime, style: PromptType.Style.CANCEL_OK,
+            funOk: _ => LiberateConfirm(true), funCancel: _ => LiberateConfirm(false));
+    }
 
     private void OnAttackedStart(int seconds, bool isShown)
     {

@@ -104,6 +104,7 @@ internal sealed class FittingRoom : Component
         if (_role.mDynamicUnit is not { } unit)
             return;
         GetOff();
+        ShowMark(false);
         unit.SetRotation(Quaternion.Slerp(unit.rotation, _facing, Turn));
         _camera.Subject = unit.position;
         if (_place == unit.position)
@@ -129,6 +130,7 @@ internal sealed class FittingRoom : Component
         Plates?.SetAllHIAvtive(true, true, true);
         Plates?.SetTargetState(true);
         _role.inFashionEditMode = false;
+        ShowMark(true);
 
         // A role whose line broke has lost what it wears.
         if (_role != ObjectManager.mRole || _role.TextOf(ObjPropDefine.PropResource).Length == 0)
@@ -165,6 +167,13 @@ internal sealed class FittingRoom : Component
         _orbit = Node.AddComponent<TFirstPersonCameraControl>();
         (_orbit.target, _orbit.xSpeed) = (unit, 2);
         LookAtRole();
+    }
+
+    /// <summary>It floats where the window's buttons are.</summary>
+    private void ShowMark(bool isShown)
+    {
+        if (_role.moMark != null)
+            _role.moMark.Active = isShown;
     }
 
     /// <summary>Its mount may still have been on the way when the room opened.</summary>

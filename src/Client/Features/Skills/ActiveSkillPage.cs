@@ -125,6 +125,27 @@ public sealed class ActiveSkillPage : SubPanelLogic
             return;
         string price = next.capitalAmount.ToString("N0", CultureInfo.InvariantCulture);
         Need<Text>("SkillCoin").Content = Money.MCopper < next.capitalAmount ? LabelTool.RedString(price) : price;
+        var all = Need<Text>("OneKeyUpGradeBtn/Text");
+        if (PriceOfAll() is > 0 and var sum)
+            BindTextFormat(all, "SkillPanel_TrainAllFor", sum.ToString("N0", CultureInfo.InvariantCulture));
+        else
+            BindText(all, "SkillPanel_TrainAll");
+    }
+
+    /// <summary>What training them all takes now. The server begins with the cheapest level, too, and goes on as far as the copper goes.</summary>
+    private static long PriceOfAll()
+    {
+        var levels = Learned.skillInfoDic.Values.Where(static skill => skill.skillTpl?.index <= Cells && CanTrain(skill)).ToDictionary(static skill => skill.skillTpl!.index, static skill => skill.level);
+        long sum = 0;
+        while (levels.Where(static skill => skill.Value < ObjectManager.mRole!.mLevel)
+            .Select(static skill => new { Skill = skill.Key, Price = Skills.StepTo(skill.Key, skill.Value + 1)?.capitalAmount }).Where(static next => next.Price != null)
+            .MinBy(static next => next.Price) is { Price: { } price } cheapest && sum + price <= Money.MCopper)
+        {
+            sum += price;
+            levels[cheapest.Skill]++;
+        }
+
+        return sum;
     }
 
     private void ShowPassiveSkill(PassiveSkill? skill)

@@ -42,8 +42,10 @@ public sealed class Skills : RoleFeature
     public Skill? GetSkillInfo(int index) => Role.currentData?.skills.ElementAtOrDefault(index);
 
     /// <summary>What the skill's next level costs; null at the last one.</summary>
-    public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) =>
-        TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{skill.skillTpl?.index}_{skill.level + 1}");
+    public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) => StepTo(skill.skillTpl?.index ?? 0, skill.level + 1);
+
+    /// <param name="index">The skill's place in the job's list, from 1.</param>
+    internal static SkillLvUpTemplate? StepTo(int index, int level) => TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{index}_{level}");
 
     /// <summary>Trains a skill by one level.</summary>
     public static void OnLogicSkillUpgrade(string skill) =>

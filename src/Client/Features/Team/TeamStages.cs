@@ -119,7 +119,7 @@ public sealed class ChallengReadyPanelStage : PanelStage
     protected override void Open()
     {
         SampleTeam.Enter(members: 4);
-        UIManager.CreatePanel<ChallengReadyPanel>(static window => window.Ask(11));
+        ObjectManager.mRole!.Get<TeamZones>().AskWhetherReady(11);
     }
 }
 

@@ -86,7 +86,7 @@ public sealed class Teams : RoleFeature
                 PlayerMainPanel.Get<TeamZone>()?.ShowTime(read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
-                UIManager.GetPanelScript<ChallengReadyPanel>()?.RefreshReadyState(read.WideText(), read.Int());
+                Role.Get<TeamZones>().TakeAnswer(read.WideText(), isReady: read.Int() != 0);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
                 PlayerMainPanel.Get<TeamZone>()?.RefreshTeamDps(read.All, 1);
@@ -194,12 +194,11 @@ public sealed class Teams : RoleFeature
         if (read.Int() != 1)
         {
             SystemText.ShowNoneSystemText("TeamRefuseScene", isSystem: true);
-            UIManager.HidePanel<ChallengReadyPanel>();
+            Role.Get<TeamZones>().EndQuestion();
         }
         else if (Role.teamID != 0)
         {
-            int zone = read.Int();
-            UIManager.CreatePanel<ChallengReadyPanel>(window => window.Ask(zone));
+            Role.Get<TeamZones>().AskWhetherReady(read.Int());
         }
     }
 

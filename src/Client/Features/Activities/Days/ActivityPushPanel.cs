@@ -75,8 +75,12 @@ public sealed class ActivityPushPanel : PanelLogic
         BindImage(Need<Image>("ActivityTitleImg"), ResourceDefine.ActivityNoticePath + units[0].data!.IconName);
         BindText("SimpleRule/Text", row.ActivitySimpleRule);
         BindText("MainBg/desc", row.ActivityRule);
-        Need<Text>("Time/Text").Content = isMine
-            ? string.Join('\n', units.Select(static unit => $"{UtilTools.ConvertSecsToMinute(unit.data!.activityStart)}~{UtilTools.ConvertSecsToMinute(unit.data.activityEnd)}"))
+        int now = UtilTools.GetLocalTotleSecond();
+        // What goes on beside its hours, such as a battle between two announced ones, would seem to be later.
+        if (isMine && state == TAState.Open && !units.Exists(unit => unit.data!.activityStart <= now && now < unit.data.activityEnd))
+            Need<Text>("Time/Text").Content = "";
+        else
+            Need<Text>("Time/Text").Content = isMine ? string.Join('\n', units.Select(static unit => $"{UtilTools.ConvertSecsToMinute(unit.data!.activityStart)}~{UtilTools.ConvertSecsToMinute(unit.data.activityEnd)}"))
             : UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_FuncNotOpen"), row.LimitLevel);
         BindText("State/Text", isMine && state == TAState.Open ? "TimedActivitiesPanel_ActivityState2" : "TimedActivitiesPanel_ActivityState1");
         var (words, why) = (isMine, state) switch

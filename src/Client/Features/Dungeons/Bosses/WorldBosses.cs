@@ -147,7 +147,7 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                SystemPrompt.AskFor(BossQuestion, TextManager.GetUIString("WorldBossStartTip") ?? "", static () => UIManager.CreatePanel<BossPanel>(), title: "UI_Tips");
+                SystemPrompt.AskFor(BossQuestion, TextManager.GetUIString("WorldBossStartTip") ?? "", static () => Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, GameConfigManager.GetIntVal("WorldBossScene")), title: "UI_Tips");
                 break;
         }
     }

@@ -1,4 +1,5 @@
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -16,6 +17,7 @@ public sealed class GuildMatch : RoleFeature
 
     /// <summary>On the field the news is old.</summary>
     private const int SecondsUntilCarried = 5;
+    private const double CallLasts = 60;
 
     public GuildMatchData guildMatchData { get; private set; } = new();
     public GuildMemberData guildMemberData { get; } = new();
@@ -47,6 +49,7 @@ public sealed class GuildMatch : RoleFeature
     public Listeners<List<GuildCallMemberInfo>> GCFCallListCallBack { get; } = new();
 
     private bool _knowsFight;
+    private Interruptions.Turn? _call;
 
     public static int GetGuildCrossConst(GuildCrossConsts key) => GameConfigManager.GetIntVal($"{key}");
 
@@ -76,7 +79,7 @@ public sealed class GuildMatch : RoleFeature
         On(GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, OnMainInfo);
         On(GVGActivityS2CMessage.GVGA_S2C_SIGNUP_INFO_REPLY, OnSignUpInfo);
         On(GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, OnCallList);
-        On(GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER, static _ => UIManager.CreatePanel<GuildFightCallPanel>(static window => window.UpdateInfo()));
+        On(GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER, _ => TakeCall());
         On(GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, OnCallResult);
         On(GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, read =>
         {
@@ -98,6 +101,14 @@ public sealed class GuildMatch : RoleFeature
         Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => ForgetGuild());
 
         void On(GVGActivityS2CMessage what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, what, read);
+    }
+
+    /// <summary>The officer waits for a minute, also for somebody who fights.</summary>
+    private void TakeCall()
+    {
+        _call?.End();
+        double end = World.Current.Clock.RealTime + CallLasts;
+        _call = Interruptions.Open<GuildFightCallPanel>(Speech.Award, static window => window.UpdateInfo(), () => World.Current.Clock.RealTime < end);
     }
 
     /// <summary>Another guild has groups of its own.</summary>

@@ -57,7 +57,7 @@ public sealed class IntimacyOffers : RoleFeature
         switch ((MessageDefine.S2CIntimacyOfferSubMsg)read.Int())
         {
             case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN:
-                UIManager.HidePanel<Zones.ChallengReadyPanel>();
+                ObjectManager.mRole?.Get<Zones.TeamZones>().EndQuestion();
                 int milliseconds = read.Int();
                 PlayerMainPanel.Get<OfferRun>()?.StartWantedTask(milliseconds / 1000, read.Int());
                 break;

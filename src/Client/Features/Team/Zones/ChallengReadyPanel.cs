@@ -9,8 +9,6 @@ public sealed class ChallengReadyPanel : PanelLogic
     private readonly Dictionary<string, Node> readyDic = [];
     private TplTeamType? curTeamZone;
     private double _length;
-
-    /// <summary>When the answer has to be there; 0 once it is given.</summary>
     private double _end;
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -19,8 +17,11 @@ public sealed class ChallengReadyPanel : PanelLogic
 
     private static bool Leads => Team?.QueryMemByName(Role?.Name ?? "") is { IsLeader: true };
 
+    private static bool HasAnswered => Leads || Role?.Get<TeamZones>().Ready.Contains(Role.Name) == true;
+
+    /// <param name="end">Until then the answer has to be there.</param>
     [OpenWith]
-    public void Ask(int zone)
+    public void Ask(int zone, double end)
     {
         if (GameSceneManager.GetSceneMode() == SceneMode.TeamWork)
         {
@@ -31,26 +32,18 @@ public sealed class ChallengReadyPanel : PanelLogic
         curTeamZone = TeamAims.Find(zone);
         BindText("teamTarget", UtilTools.FormatWith(TextManager.GetUIString("TeamSceneTarget"), TextManager.GetUIString(curTeamZone?.Name ?? "")));
         _length = GameConfigManager.GetIntVal(Leads ? "LeaderTime" : "MemberTime");
-        _end = World.Clock.RealTime + Math.Max(_length, 5);
+        _end = end;
         ShowMemberState();
-        ShowQuestion(!Leads);
-        if (CRoleObject.followState && !Leads)
+        ShowQuestion(!HasAnswered);
+        if (CRoleObject.followState && !HasAnswered)
             Accept();
     }
 
-    /// <summary>A member has answered.</summary>
-    public void RefreshReadyState(string name, int result)
+    /// <summary>A member has said yes.</summary>
+    public void MarkReady(string name)
     {
-        if (result == 0)
-        {
-            if (name != Role?.Name)
-                SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("TeamHaveRefuse"), Text.Escape(name)), isSystem: true);
-            HideSelf();
-        }
-        else if (readyDic.TryGetValue(name, out Node? mark))
-        {
+        if (readyDic.TryGetValue(name, out Node? mark))
             mark.Active = true;
-        }
     }
 
     protected override void OnInit()
@@ -62,17 +55,11 @@ public sealed class ChallengReadyPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need("TeamOfferBtn").Active ? Need<Button>("TeamOfferBtn") : base.FindEscapeButton();
 
-    protected override void OnRole(CRoleObject role) => role.Changes(ObjPropDefine.PropTeamID).Add(this, changed =>
-    {
-        if (Role is not { teamID: not 0 })
-            HideSelf();
-    });
-
     protected override void OnFrame()
     {
         double left = _end - World.Clock.RealTime;
-        Need<Slider>("time").Value = _end == 0 ? 0 : (float)(left / Math.Max(_length, 5));
-        if (_end > 0 && left < 0 && !Leads)
+        Need<Slider>("time").Value = (float)(left / Math.Max(_length, 1));
+        if (left < 0 && Need("ChallengeBtn").Active)
             Refuse();
     }
 
@@ -91,7 +78,7 @@ public sealed class ChallengReadyPanel : PanelLogic
             one.FindBelow("name")!.GetComponent<Text>()!.Content = Text.Escape(member.memName);
             one.FindBelow("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
             Node ready = readyDic[member.memName] = one.FindBelow("ready")!;
-            ready.Active = member.IsLeader;
+            ready.Active = member.IsLeader || Role?.Get<TeamZones>().Ready.Contains(member.memName) == true;
         }
     }
 
@@ -103,14 +90,12 @@ public sealed class ChallengReadyPanel : PanelLogic
 
     private void Accept()
     {
-        _end = 0;
         ShowQuestion(false);
         Role?.Get<TeamZones>().ShowMsgBoxUseTickt(curTeamZone, leader: false);
     }
 
     private void Refuse()
     {
-        _end = 0;
         Role?.Get<TeamZones>().OnLogicReplyTeamSecret(agrees: false);
         HideSelf();
     }

@@ -1,13 +1,49 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team.Zones;
 
-/// <summary>What the player asks of the server about the zones that teams enter.</summary>
+/// <summary>The zones that teams enter: what the player asks of the server, and whether all are ready.</summary>
 public sealed class TeamZones : RoleFeature
 {
+    private Interruptions.Turn? _question;
+
+    /// <summary>The members who have agreed to enter what the leader has chosen.</summary>
+    public HashSet<string> Ready { get; } = [];
+
+    /// <summary>The leader wants to go. Whoever fights is asked as soon as that is over; the server waits as long as the question says, and no longer.</summary>
+    public void AskWhetherReady(int zone)
+    {
+        EndQuestion();
+        Ready.Clear();
+        double end = World.Current.Clock.RealTime + GameConfigManager.GetIntVal("MemberTime");
+        _question = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end), static () => ObjectManager.mRole is { teamID: not 0 });
+    }
+
+    public void EndQuestion()
+    {
+        _question?.End();
+        UIManager.HidePanel<ChallengReadyPanel>();
+    }
+
+    /// <summary>A member has answered. Without one of them nobody goes.</summary>
+    public void TakeAnswer(string name, bool isReady)
+    {
+        if (isReady)
+        {
+            Ready.Add(name);
+            UIManager.GetPanelScript<ChallengReadyPanel>()?.MarkReady(name);
+            return;
+        }
+
+        if (name != Role.Name)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("TeamHaveRefuse"), Text.Escape(name)), isSystem: true);
+        EndQuestion();
+    }
+
     /// <summary>Enters a zone, or agrees to enter it with the others. The dearer ones take a ticket of whoever leads.</summary>
     public void ShowMsgBoxUseTickt(TplTeamType? zoneType, bool leader)
     {
