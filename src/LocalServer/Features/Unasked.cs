@@ -25,6 +25,7 @@ public static class Unasked
         // What the role does, on its way or in a fight. That goes on for a moment when it has died, or the enemy has.
         .. All(CLIENT_CUSTOMMSG_USE_SKILL, CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, CLIENT_CUSTOMMSG_SPEED_UP),
         .. Of(CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN),
+        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Follow),
         .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_AUTO_WALK, CLIENT_QUEST_SUB_SWITCH_GROUP, CLIENT_QUEST_SUB_SWITCH_SCENE, CLIENT_QUEST_SUB_CG_DONE, CLIENT_QUEST_SUB_DIALOGEND, CLIENT_QUEST_SUB_DETAIL_INFO_REQ),
 
         // Lists and numbers, for each new scene or for a window whose reason may be gone.
