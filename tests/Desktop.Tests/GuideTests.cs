@@ -80,7 +80,14 @@ public sealed class GuideTests : PlayedGame
     {
         const int bag = 17;
         Fill("Item2040001");
-        _services.Game.Change(static world => world.Summon("treasure_box", world.Players.Single().Scene!, world.Players.Single().Place));
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+
+            // Money needs no room.
+            world.Rules.Get<Treasures>().Find(hero.Scene!.Number)!.Awards = ["Item2010001:4"];
+            world.Summon("treasure_box", hero.Scene, hero.Place);
+        });
         _player.WaitUntil(static () => IsOffered, "the box");
         _player.Press<PlayerMainPanel>("SceneBoxBtn");
         _player.WaitUntil(static () => UIManager.GetPanelScript<SystemText>() is { } remarks && TextsOf(remarks).Contains(TextManager.GetSysString("sys_bag_full")), "the word about the bag");
