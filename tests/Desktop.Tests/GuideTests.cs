@@ -9,8 +9,11 @@ using Orrin.Data.Protocol;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features;
+using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;
 
@@ -69,6 +72,50 @@ public sealed class GuideTests : PlayedGame
         _player.WaitUntil(static () => !UIManager.HasPanel<TaskAwardPanel>(), "the window to close");
         _player.Watch(0.3);
         _player.Photograph("award-taken");
+    }
+
+    /// <summary>A full bag leaves a treasure where it is, with its button.</summary>
+    [Fact]
+    public void A_treasure_waits_for_room_in_the_bag()
+    {
+        const int bag = 17;
+        Fill("Item2040001");
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+
+            // Money needs no room.
+            world.Rules.Get<Treasures>().Find(hero.Scene!.Number)!.Awards = ["Item2010001:4"];
+            world.Summon("treasure_box", hero.Scene, hero.Place);
+        });
+        _player.WaitUntil(static () => IsOffered, "the box");
+        _player.Press<PlayerMainPanel>("SceneBoxBtn");
+        _player.WaitUntil(static () => UIManager.GetPanelScript<SystemText>() is { } remarks && TextsOf(remarks).Contains(TextManager.GetSysString("sys_bag_full")), "the word about the bag");
+        _player.Photograph("treasure");
+        Assert.True(IsOffered);
+
+        Fill("");
+        _player.Press<PlayerMainPanel>("SceneBoxBtn");
+        _player.WaitUntil(static () => !IsOffered, "the treasure");
+
+        void Fill(string item) => _services.Game.Change(world =>
+        {
+            foreach (Container one in world.Players.Single().Containers.Where(static one => one.View is bag or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
+            {
+                one.Clear();
+                for (int slot = 1; slot <= one.Capacity && item.Length > 0; slot++)
+                    one.Put(slot, Bag.Describe(item, 999, 0));
+            }
+        });
+    }
+
+    private static bool IsOffered => PlayerMainPanel.Get<NpcButtons>()!.npcBtns["SceneBox"].Active;
+
+    private static string[] TextsOf(PanelLogic panel)
+    {
+        List<Text> texts = [];
+        panel.Node.GetComponentsBelow(texts);
+        return [.. texts.Where(static text => text.IsLive).Select(static text => text.Content)];
     }
 
     private static GuideRecordData Steps => ObjectManager.mRole!.Get<Guide>().guideRecordData;

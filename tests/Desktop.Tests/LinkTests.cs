@@ -36,7 +36,7 @@ public sealed class LinkTests : PlayedGame
 
         var links = TemplateManager.GetTemplateData<LinkData>()!.GetAll();
         var doors = TemplateManager.GetTemplateData<FuncRecData>()!.GetAll();
-        List<string> silent = [];
+        List<string> silent = [], vain = [];
         foreach (string key in doors.Select(static door => door.UIPanel).Concat(LinkTarget.All.Keys).Distinct().Except(["Empty"]).ToArray())
         {
             UIManager.HideAllPanelAboveNormal(false);
@@ -52,8 +52,13 @@ public sealed class LinkTests : PlayedGame
             PlayerMainPanel.Get<TransferBar>()!.CancleTransferSlider(false);
             if (news.Length == 0)
                 silent.Add(key);
+
+            // A window that opens asks only for what there is, or the server would have to let such questions end in silence.
+            if (news.Contains(TextManager.GetSysString("sys_in_vain")!))
+                vain.Add(key);
         }
         Assert.Empty(silent);
+        Assert.Empty(vain);
     }
 
     /// <summary>The windows that show, the remarks, and whether the role is on its way.</summary>

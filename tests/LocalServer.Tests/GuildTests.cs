@@ -168,6 +168,34 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(40, Result(CSGuildMsg.CS_GUILD_GET_BONUS_INFO, SCGuildMsg.SC_GUILD_BONUS_INFO));
     }
 
+    [Fact]
+    public void WhoeverIsntTakenOrCantExpelHearsWhy()
+    {
+        const string strict = "Nine Lanterns";
+        Assert.Equal("guild_gone", Apply("Nobody's"));
+        Change(static player => GuildBook.Find(player.World, strict)!.LeastLevel = 20);
+        Assert.Equal("guild_wants_levels", Apply(strict));
+        Change(static player => (GuildBook.Find(player.World, strict)!.LeastLevel, GuildBook.Find(player.World, strict)!.LeastPower) = (0, int.MaxValue));
+        Assert.Equal("guild_wants_power", Apply(strict));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, GuildBook.LeastLevel - 1));
+        Assert.Equal("guild_too_young", Apply(strict));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 10));
+        Found();
+        Assert.Equal("guild_leave_first", Apply(strict));
+        Assert.Equal("guild_member_gone", Reason(CSGuildMsg.CS_GUILD_FIRE, SCGuildMsg.SC_GUILD_FIRE_RESULT, "Quill"));
+        Assert.Equal("guild_member_higher", Reason(CSGuildMsg.CS_GUILD_FIRE, SCGuildMsg.SC_GUILD_FIRE_RESULT, "Wei"));
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
+        Assert.Equal("guild_just_left", Apply(strict));
+
+        string Apply(string guild) => Reason(CSGuildMsg.CS_GUILD_APPLY_JOIN, SCGuildMsg.SC_GUILD_APPLY_RESULT, guild);
+
+        string Reason(CSGuildMsg request, SCGuildMsg answer, string name)
+        {
+            Assert.Equal(0, Result(request, answer, new WideStr(name)));
+            return answers.Last(said => said[0] == $"{(int)answer}")[^1];
+        }
+    }
+
     private static int Capital(Player player) => GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_CAPITAL);
 
     private void Found() => Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));

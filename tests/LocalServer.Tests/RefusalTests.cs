@@ -67,6 +67,17 @@ public sealed class RefusalTests : PlayedRole
             (new(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_VISIT, 0, Partner), "sys_too_few"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_AWAKEN, Partner), "sys_too_few"),
             (new(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, (int)ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, "Wen"), "sys_too_few"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, (int)CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER), "sys_too_young"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, "Quill"), "sys_too_young"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1), "sys_too_young"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON), "escort_none"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, (int)GuildFlagC2SMsg.GF_C2S_MSG_IS_ATTACK_FLAG, 1), "sys_too_young"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, (int)GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, 1, 0), "ChatPanel_NoGuild"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 1), "ChatPanel_NoGuild"),
+
+            // A window may show what is gone meanwhile; only what it asks for by itself ends in silence.
+            (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_SELL, "sold", 1), "sys_in_vain"),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_MEMBER_LIST), ""),
         ];
         Change(static player =>
         {

@@ -4,20 +4,24 @@ using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Net.Messages;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;
 
-/// <summary>A client that asks for anything at any time. It learns from the server's log which values a request has.</summary>
+/// <summary>A client that asks for anything at any time, and is never left without an answer. It learns from the server's log which values a request has.</summary>
 public sealed partial class RestlessTests : IDisposable
 {
-    private const int SubMessages = 70;
     private const int Requests = 12_000;
+
+    /// <summary>So often each is asked for by a new role, who has nothing yet.</summary>
+    private const int Tries = 5;
 
     /// <summary>These end the visit, or are the console.</summary>
     private static readonly CustomHeader[] s_leftOut = [CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GM];
 
     private readonly List<string> log = [];
+    private readonly HashSet<string> silent = [];
     private readonly Random random = new(7);
     private readonly GameServer server;
     private readonly RawClient client;
@@ -28,7 +32,7 @@ public sealed partial class RestlessTests : IDisposable
         client = new RawClient(server.GameAddress);
     }
 
-    private sealed record Question(CustomHeader Message, int About)
+    private sealed record Question(CustomHeader Message, int? About)
     {
         public List<string> Kinds { get; } = [];
     }
@@ -42,7 +46,7 @@ public sealed partial class RestlessTests : IDisposable
     [Theory]
     [InlineData("heal", 0)]
     [InlineData("jail 60", 450)]
-    public async Task NoRequestFailsOrLeadsOutOfJail(string state, int prison)
+    public async Task NoRequestFailsOrEndsInSilenceOrLeadsOutOfJail(string state, int prison)
     {
         client.SignIn("wei", "secret");
         await client.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
@@ -51,18 +55,21 @@ public sealed partial class RestlessTests : IDisposable
         client.ChooseRole("Wei");
         await client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
         _ = client.ReceiveEnd();
+
+        Question[] known = server.Ask(static world => (Question[])
+            [.. world.Features.Requests.Where(static request => !s_leftOut.Contains(request.Message)).Select(static request => new Question(request.Message, request.SubMessage))]);
+        Assert.True(known.Length > 300, $"only {known.Length} requests are known");
+        foreach (Question question in known)
+        {
+            server.Change(world =>
+            {
+                for (int i = 0; i < Tries; i++)
+                    Ask(world.Players.Single(), question);
+            });
+        }
+
         foreach (string line in (string[])["level 60", "money Gold 100000", "money Copper 1000000", state])
             new DeveloperConsole(server).Execute(line);
-
-        Question[] known = server.Ask(world => (Question[])
-        [
-            .. from message in Enum.GetValues<CustomHeader>().Except(s_leftOut)
-               from about in Enumerable.Range(0, SubMessages)
-               let question = new Question(message, about)
-               where IsAnswered(world.Players.Single(), question)
-               select question,
-        ]);
-        Assert.True(known.Length > 300, $"only {known.Length} requests are known");
         for (int i = 0; i < Requests; i += 100)
         {
             server.Change(world =>
@@ -72,6 +79,7 @@ public sealed partial class RestlessTests : IDisposable
             });
         }
         Assert.Empty(server.Ask(_ => log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
+        Assert.Empty(silent);
         if (prison > 0)
             Assert.Equal(prison, server.Ask(static world => world.Players.Single().Scene!.Number));
     }
@@ -79,20 +87,18 @@ public sealed partial class RestlessTests : IDisposable
     [GeneratedRegex("value ([0-9]+) should be (\\w+)")]
     private static partial Regex WrongValue { get; }
 
-    private bool IsAnswered(Player player, Question question)
-    {
-        int before = log.Count;
-        Ask(player, question);
-        return !log.Skip(before).Any(static line => line.StartsWith("Nobody answers", StringComparison.Ordinal));
-    }
-
     private void Ask(Player player, Question question)
     {
-        int before = log.Count;
-        player.Ask(question.Message, [question.About, .. question.Kinds.Select(kind => Value(kind, player))]);
+        int before = log.Count, heard = player.Heard;
+        object[] values = [.. question.About is { } about ? [about] : (object[])[], .. question.Kinds.Select(kind => Value(kind, player))];
+        player.Ask(question.Message, values);
+
+        // The dead hear it once.
+        if (player.Heard == heard && !player.IsDead && !Unasked.Contains(question.Message, values.FirstOrDefault() as int?))
+            silent.Add($"{question.Message} {question.About}");
         foreach (Match wrong in log.Skip(before).Select(static line => WrongValue.Match(line)).Where(static match => match.Success))
         {
-            int place = Math.Max(0, int.Parse(wrong.Groups[1].Value) - 2);
+            int place = int.Parse(wrong.Groups[1].Value) - (question.About is null ? 1 : 2);
             while (question.Kinds.Count <= place)
                 question.Kinds.Add("Int32");
             question.Kinds[place] = wrong.Groups[2].Value;

@@ -1,3 +1,4 @@
+using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.World;
 
@@ -7,6 +8,7 @@ namespace Orrin.LocalServer.Tests;
 public sealed class TreasureTests : PlayedRole
 {
     private const int Gone = 2;
+    private const int Bag = 17;
 
     [Fact]
     public void ABoxBelongsToTheFirstWhoOpensIt()
@@ -27,6 +29,25 @@ public sealed class TreasureTests : PlayedRole
         Assert.Equal(after, Ask(Copper));
         Assert.Single(opened, static news => news[0] == $"{Gone}");
         Until(() => Ask(_ => near.Scene is null));
+    }
+
+    [Fact]
+    public void ABoxWaitsForRoomInTheBag()
+    {
+        List<string[]> notices = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
+        Body box = Ask(static player =>
+        {
+            // Money needs no room.
+            player.World.Rules.Get<Features.Treasures>().Find(player.Scene!.Number)!.Awards = ["Item2010001:4"];
+            foreach (Container bag in player.Containers.Where(static one => one.View is DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX or Bag))
+                for (int slot = 1; slot <= bag.Capacity; slot++)
+                    bag.Put(slot, Features.Bag.Describe("Item2040001", 999, 0));
+            return player.World.Summon("treasure_box", player.Scene!, player.Place);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, box.Id);
+        Assert.NotNull(Ask(_ => box.Scene));
+        Assert.Contains(notices, static notice => notice.Contains("sys_bag_full"));
     }
 
     private static long Copper(Player player) => Features.Purse.Of(player, Features.Currency.Copper);

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.MainView.Maps;
+using Orrin.Client.Quests;
 using Orrin.Client.Units;
 using Orrin.Framework.Values;
 
@@ -21,7 +22,9 @@ public static partial class ServerCustom
                 Announce(TextManager.GetString("scenes_box_sys_info_3", SceneName(read.Int())));
                 break;
             case 2:
-                ObjectManager.FindObject(read.Identity().ToString())?.DoAction(ActionName.AC_DIE, 1);
+                string box = read.Identity().ToString();
+                ObjectManager.FindObject(box)?.DoAction(ActionName.AC_DIE, 1);
+                CheckPosManager.RemoveNpc("", box);
                 break;
         }
     }

@@ -15,6 +15,7 @@ public partial class RoleControl
     private const float Reached = 1.4142135f;
 
     private Action? _whenThere;
+    private bool _knowsNoWay;
 
     /// <summary>Walks to a place by itself.</summary>
     public bool mbAutoMove { get; private set; }
@@ -32,7 +33,7 @@ public partial class RoleControl
         ForgetWalk();
     }
 
-    /// <summary>Walks to a place, or as near as one can stand.</summary>
+    /// <summary>Walks to a place, or as near as one can stand. Where no path leads there, the player is told.</summary>
     /// <param name="bReSearchRoad">Also when it is on its way there already.</param>
     public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad)
     {
@@ -45,16 +46,17 @@ public partial class RoleControl
             return;
         }
 
-        if (GameScene.mapPath is { } finder)
-            finder.pathFindFaildBack = BreakAutoMove;
-        // Whom the server has put into a fence can be reached from beside it.
-        unit.FindPathMove(GameScene.mapPath?.NearestFreePlace(dest) ?? dest, role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
-        if (GameScene.mapPath?.pathFindResult != true)
-        {
-            ForgetWalk();
+        if (GameScene.mapPath is not { } finder)
             return;
-        }
         (mbAutoMove, mbAutoTargetPos, _whenThere) = (true, dest, callbackFun);
+        finder.pathFindFaildBack = GiveUp;
+
+        // Whom the server has put into a fence can be reached from beside it.
+        unit.FindPathMove(finder.NearestFreePlace(dest), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
+        if (!finder.pathFindResult)
+            GiveUp();
+        if (!mbAutoMove)
+            return;
         unit.pathNextPointListener = ReportLeg;
         unit.pathInterruptedListener = _ => ReportStop();
         unit.pathEndListener = Arrive;
@@ -86,6 +88,18 @@ public partial class RoleControl
 
     private static bool IsFree(CRoleObject role) => !role.Dead && role.CanMove && role.JoyControl && !role.IsPlaySkill;
 
+    private void GiveUp()
+    {
+        if (!mbAutoMove)
+            return;
+        BreakAutoMove();
+        if (!_knowsNoWay)
+            FindRoadTool.TellNoWay();
+
+        // A role that fights by itself tries again and again, until somebody else comes or a gate opens.
+        _knowsNoWay = HangUpManager.Hangup;
+    }
+
     private void ReportLeg(Vector3 next)
     {
         var place = Node.Position;
@@ -97,6 +111,7 @@ public partial class RoleControl
         ReportStop();
         var whenThere = _whenThere;
         ForgetWalk();
+        _knowsNoWay = false;
         Role?.ChangeFindRoadState(0);
         // Last, for it may set out again.
         whenThere?.Invoke();

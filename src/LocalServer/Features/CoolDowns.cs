@@ -11,6 +11,8 @@ public sealed class CoolDowns : IFeature
     private const int From = 1;
     private const int Until = 2;
 
+    private static readonly TimeSpan ACoupleOfMinutes = TimeSpan.FromMinutes(2);
+
     public void Register(FeatureTable features) => features.OnArriving(ForgetOldTimes);
 
     public static void Start(Player player, int id, TimeSpan time)
@@ -23,6 +25,19 @@ public sealed class CoolDowns : IFeature
 
     /// <summary>Nothing, or less, when he can do it again.</summary>
     public static TimeSpan Left(Player player, int id) => TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - SteadyClock.Milliseconds);
+
+    /// <summary>Whether he has to wait before he can do it again, which he is told then.</summary>
+    public static bool Refuses(Player player, int id) => Refuses(player, Left(player, id));
+
+    /// <param name="left">How long he has to wait.</param>
+    internal static bool Refuses(Player player, TimeSpan left)
+    {
+        if (left <= TimeSpan.Zero)
+            return false;
+        bool isLong = left > ACoupleOfMinutes;
+        Refusals.Note(player, isLong ? "sys_too_soon_minutes" : "sys_too_soon", (int)Math.Ceiling(isLong ? left.TotalMinutes : left.TotalSeconds));
+        return true;
+    }
 
     public static void Clear(Player player, int id)
     {

@@ -32,13 +32,6 @@ public sealed class FeatureTable
         CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
     ];
 
-    /// <summary>What clients go on asking by themselves when their role has died. Nobody has pressed anything, so nobody is told why not.</summary>
-    private static readonly HashSet<CustomHeader> s_unasked =
-    [
-        CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM,
-        CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG,
-    ];
-
     private readonly Dictionary<int, List<Answer>> answers = [];
     private readonly Dictionary<string, List<Action<Player>>> changes = [];
     private readonly List<(Action<Player, Monster> Action, bool IsForTeam)> kills = [];
@@ -74,6 +67,10 @@ public sealed class FeatureTable
 
     /// <summary>The kinds of battles, by the names that the console knows.</summary>
     internal Dictionary<string, BattleKind> Battles { get; } = [];
+
+    /// <summary>Every message that is answered, with its first value where that tells what is asked.</summary>
+    public IEnumerable<(CustomHeader Message, int? SubMessage)> Requests
+        => answers.SelectMany(static known => known.Value.Select(answer => ((CustomHeader)known.Key, answer.SubMessage))).Distinct();
 
     /// <summary>What the console and the chat know of all commands.</summary>
     internal string Help => string.Join('\n', commands.Values.Select(static command => command.Help));
@@ -232,12 +229,12 @@ public sealed class FeatureTable
         bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
         if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
         {
-            if (!s_unasked.Contains((CustomHeader)message))
+            if (!Unasked.Contains((CustomHeader)message, subMessage))
                 Refusals.TellDead(player);
             return;
         }
         Answer[] fitting = [.. answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
-        Refusals.Watch(player, () =>
+        Refusals.Watch(player, !Unasked.Contains((CustomHeader)message, subMessage), () =>
         {
             foreach (Answer answer in fitting)
                 Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));

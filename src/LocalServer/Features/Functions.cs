@@ -28,9 +28,18 @@ internal sealed class Functions : IFeature
         TakeAward = 0,
     }
 
-    /// <summary>Whether a function is open to a role, by the name of its button.</summary>
-    public static bool IsOpen(Player role, string function) => role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is { } row
-        && (role.Get(ObjPropDefine.PropFunctionState, 0L) >> row.ActivityFunction & 1) != 0;
+    /// <summary>Whether a function is open to a role, by the name of its button. If not, that is why he doesn't get what he has asked for.</summary>
+    public static bool IsOpen(Player role, string function)
+    {
+        if (role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is not { } row)
+            return false;
+        bool isOpen = (role.Get(ObjPropDefine.PropFunctionState, 0L) >> row.ActivityFunction & 1) != 0;
+        if (!isOpen && row.Type == ByQuest)
+            Refusals.Note(role, "sys_opens_by_quest");
+        else if (!isOpen)
+            Refusals.HasLevel(role, row.Value);
+        return isOpen;
+    }
 
     private static void Open(Player role)
     {

@@ -47,8 +47,13 @@ public sealed class MoreTimes : IFeature
     /// <summary>Takes the price and counts it; false when there is none left for today, or too little in the purse.</summary>
     private static bool Buy(Player player, ShopBuyCountType kind)
     {
-        if (Row(player, kind) is not { } row || Of(player, kind) >= LimitOf(player, kind) || Purse.Named(row.Currency) is not { } currency)
+        if (Row(player, kind) is not { } row || Purse.Named(row.Currency) is not { } currency)
             return false;
+        if (Of(player, kind) >= LimitOf(player, kind))
+        {
+            Refusals.Note(player, Refusals.EnoughToday);
+            return false;
+        }
         int price = PriceOf(player, kind);
         if (!(currency == Currency.BindGold ? Purse.PayGold(player, price) : Purse.Change(player, currency, -price)))
             return false;

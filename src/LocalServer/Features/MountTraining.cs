@@ -71,7 +71,10 @@ internal sealed class MountTraining : IFeature
     {
         VipRightData rights = player.World.Tables.Get<VipRightData>();
         string limit = $"vip_mount_feed_num{colour}";
-        return rights.Find(limit) is null || player.Record(Fed).Of(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+        bool isHungry = rights.Find(limit) is null || player.Record(Fed).Of(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+        if (!isHungry)
+            Refusals.Note(player, "MountPanel_FedToday");
+        return isHungry;
     }
 
     private static void CountMeal(Player player, int colour) => player.Record(Fed).Put(colour, player.Record(Fed).Of(colour, 1, 0) + 1);

@@ -14,6 +14,15 @@ internal static class Refusals
     public const string Busy = "sys_busy";
     public const string Fighting = "sys_info_map_string4";
 
+    /// <summary>He can do it only so often in a day.</summary>
+    public const string EnoughToday = "sys_enough_today";
+
+    /// <summary>Somebody agrees to what nobody asks any more.</summary>
+    public const string TooLate = "team_too_late";
+
+    /// <summary>For what can't be done, whatever the reason: the thing or the person is gone, or somebody was quicker.</summary>
+    private const string InVain = "sys_in_vain";
+
     private const string TooFew = "sys_too_few";
     private const string TooYoung = "sys_too_young";
 
@@ -43,16 +52,29 @@ internal static class Refusals
         reason.Until = ServerLoop.Now + s_aMoment;
     }
 
-    /// <summary>Lets somebody's request be answered.</summary>
-    internal static void Watch(Player player, Action answer)
+    /// <summary>Tells somebody at once why not, where his client gets an answer that it has no words for.</summary>
+    internal static void TellNow(Player player)
+    {
+        Reason reason = player.State<Reason>();
+        if (reason.Why is [string why, .. var values])
+            Notices.Tell(player, why, values);
+        reason.Why = [];
+    }
+
+    /// <summary>Lets somebody's request be answered. Nothing that he has pressed ends in silence.</summary>
+    /// <param name="isPressed">Otherwise his client has asked by itself, and he only hears a reason that somebody has noted.</param>
+    internal static void Watch(Player player, bool isPressed, Action answer)
     {
         Reason reason = player.State<Reason>();
         reason.Why = [];
         reason.Until = default;
         int heard = player.Heard;
         answer();
-        if (reason.Why is [string why, .. var values] && player.Heard == heard)
-            Notices.Tell(player, why, values);
+        if (!player.IsPlayed || player.Heard != heard)
+            return;
+        if (isPressed && reason.Why.Length == 0)
+            Note(player, InVain);
+        TellNow(player);
     }
 
     private sealed class Reason

@@ -80,7 +80,7 @@ public sealed class GameWorld
     /// <inheritdoc cref="ServerOptions.ObeysPlayers"/>
     public bool ObeysPlayers { get; init; } = true;
 
-    internal FeatureTable Features { get; set; } = null!;
+    public FeatureTable Features { get; internal set; } = null!;
 
     /// <summary>Where players' browsers find this server's own pages.</summary>
     internal string Web { get; set; } = "";

@@ -91,7 +91,7 @@ public sealed class Player : Fighter
     internal bool IsAway => Ticket.Length > 0;
 
     /// <summary>How many messages he has been sent.</summary>
-    internal int Heard { get; private set; }
+    public int Heard { get; private set; }
 
     /// <summary>The player has given it up, and can still change his mind.</summary>
     public bool IsDeleted

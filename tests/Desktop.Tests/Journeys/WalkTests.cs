@@ -229,9 +229,47 @@ public sealed class WalkTests : PlayedGame
         _player.Watch(0.3);
         _player.Photograph("cliff");
         Assert.False(isThere, $"it stands at {ObjectManager.mRole!.Position}");
-        List<Text> texts = [];
-        UIManager.GetPanelScript<SystemText>()!.Node.GetComponentsBelow(texts);
-        Assert.Contains(texts, text => text.Content == TextManager.GetSysString("sys_findPath_002"));
+        Assert.True(Says("sys_findPath_002"));
+    }
+
+    /// <summary>Shut doors stand all around the role. One that fights by itself tries again and again.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_finds_no_way_hears_so_and_walks_no_more(bool fights)
+    {
+        const int far = 4;
+        var (map, role) = (GameScene.mapPath!, ObjectManager.mRole!);
+        int x = (int)MathF.Floor(role.Position.X) + map.gridDatas!.GetWidth() / 2, z = (int)MathF.Floor(role.Position.Z) + map.gridDatas.GetHeight() / 2;
+        var ring = (from i in Enumerable.Range(-far, 2 * far + 1) from j in Enumerable.Range(-far, 2 * far + 1) where Math.Max(Math.Abs(i), Math.Abs(j)) >= far - 1 select (X: x + i, Z: z + j)).ToArray();
+        var doors = new int[ring.Length, 2];
+        for (int i = 0; i < ring.Length; i++)
+            (doors[i, 0], doors[i, 1]) = ring[i];
+        map.SetDynamicCollisionForStatic(doors, isRemove: false);
+
+        HangUpManager.Hangup = fights;
+        foreach (bool isFirst in (bool[])[true, false])
+        {
+            role.mRoleControl!.AutoFindPath(role.Position + new Vector3(-20, 0, 0), null, bReSearchRoad: false);
+            _player.WaitUntil(() => !role.mRoleControl.mbAutoMove, "the end of the search");
+            _player.Watch(0.3);
+            Assert.Equal((fights, isFirst || !fights), (HangUpManager.Hangup, Says("sys_findPath_001")));
+            _player.WaitUntil(() => !Says("sys_findPath_001"), "the end of the remark");
+        }
+    }
+
+    /// <summary>The server has the last word on who may go where.</summary>
+    [Fact]
+    public void Whoever_is_not_carried_is_on_his_way_no_more()
+    {
+        const int nightCity = 1010;
+        new DeveloperConsole(_services.Game).Execute("level 25");
+        _player.WaitUntil(static () => ObjectManager.mRole!.mLevel == 25, "his level");
+        FindRoadTool.FindPath($"{nightCity}", new(0, 0, -100), 2, null, null, 0, bTransfer: true);
+        _player.WaitUntil(static () => FindRoadTool.isAutoMoving, "the bar");
+        _services.Game.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 24));
+        _player.WaitUntil(static () => !FindRoadTool.isAutoMoving, "the end of his way");
+        Assert.Equal(Valley, GameSceneManager.sceneID);
     }
 
     /// <summary>Over the bridge, past its posts.</summary>
@@ -292,6 +330,13 @@ public sealed class WalkTests : PlayedGame
             CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, convoy));
         _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true } role && role.Get<Convoys>().followConvoy, "the convoy");
         _player.WaitUntil(static () => ObjectManager.mRole!.Position.X > 140, "his role to walk along");
+    }
+
+    private static bool Says(string key)
+    {
+        List<Text> texts = [];
+        UIManager.GetPanelScript<SystemText>()?.Node.GetComponentsBelow(texts);
+        return texts.Exists(text => text.IsLive && text.Content == TextManager.GetSysString(key));
     }
 
     private static float DistanceToLeg(Vector3 place, Vector3 from, Vector3 to)

@@ -274,10 +274,11 @@ public sealed class ThirdGuildInfo
 /// <summary>What the server says to something that the player wanted.</summary>
 /// <param name="Name">About whom or what; after a new text, that text.</param>
 /// <param name="Position">The post that goes with it.</param>
-public readonly record struct GuildAnswer(bool IsDone, string Name, int Position)
+/// <param name="Reason">The key of a text that says why not; empty when the server doesn't say.</param>
+public readonly record struct GuildAnswer(bool IsDone, string Name, int Position, string Reason)
 {
     public static GuildAnswer Read(MessageValues read) =>
-        new(read.Int() == 1, read.HasMore ? read.WideText() : "", read.HasMore ? read.Int() : 0);
+        new(read.Int() == 1, read.HasMore ? read.WideText() : "", read.HasMore ? read.Int() : 0, read.HasMore ? read.Text() : "");
 }
 
 /// <summary>The bonus that the officers may pay.</summary>

@@ -16,7 +16,11 @@ public static partial class MessageHandler
     public const int TransferBegun = 1;
     public const int TransferRefused = 2;
 
+    private const string Refusal = "CarriedRefusal";
     private const float TransferSeconds = 2;
+
+    /// <summary>The server carries the role off at once, or only tells why not. So long after the question that is certain.</summary>
+    private const float AnswerSeconds = 3;
 
     /// <summary>Asks to be carried to a scene, once the bar for it is full. Tells the player why not.</summary>
     /// <param name="taskID">The quest for which the player goes there; 0 for none.</param>
@@ -64,6 +68,20 @@ public static partial class MessageHandler
         : role.fightState == 1 && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0 ? TextManager.GetSysString("sys_info_map_string4")
         : null;
 
-    private static void ShowTransferBar(Action whenFull) =>
-        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(whenFull, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds, FindRoadTool.BreakCarried);
+    private static void ShowTransferBar(Action ask)
+    {
+        TimerManager.Destroy(Refusal);
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => Carry(ask), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds, FindRoadTool.BreakCarried);
+    }
+
+    private static void Carry(Action ask)
+    {
+        ask();
+        var role = ObjectManager.mRole;
+        TimerManager.AddDelayTimer(Refusal, AnswerSeconds, _ =>
+        {
+            if (ObjectManager.mRole == role)
+                FindRoadTool.BreakCarried();
+        });
+    }
 }

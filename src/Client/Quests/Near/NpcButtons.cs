@@ -136,13 +136,14 @@ public sealed class NpcButtons : MainBlock
             WaitFor("SceneBox", GameConfigManager.GetIntVal($"SceneBoxTime_{check.npcID}"), () => OpenTreasureBox(check.NPCstrID));
     }
 
+    /// <summary>The button goes with the box: whoever has no room for what is in it can try again.</summary>
     private static void OpenTreasureBox(string npc)
     {
         if (GameSceneManager.sceneID != NoBoxesHere)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, ObjectID.FromString(npc));
     }
 
-    private void SeizeHostage(CheckPos check) => WaitFor("Hostage", 3, () => Role?.Get<Hostages>().Kidnap(check));
+    private void SeizeHostage(CheckPos check) => WaitFor("Hostage", 3, Once("Hostage", () => Role?.Get<Hostages>().Kidnap(check)));
 
     /// <summary>Fills the bar on foot, and then acts, if the button is still there.</summary>
     private void WaitFor(string key, float seconds, Action whenFull)
@@ -156,14 +157,14 @@ public sealed class NpcButtons : MainBlock
         block.OnFoot(() =>
         {
             if (npcBtns[key].Active)
-                block.ShowWaitSlider(seconds, Once(key, whenFull));
+                block.ShowWaitSlider(seconds, whenFull);
         });
     }
 
     private void CollectForAsura()
     {
         if (Role?.Get<AsuraBattle>().bCanCollect == true && activeNpcID.GetValueOrDefault("AsuraCollect") is { } check)
-            WaitFor("AsuraCollect", 2, () => AsuraBattle.OnLogicAsuraCollect(check.NPCstrID));
+            WaitFor("AsuraCollect", 2, Once("AsuraCollect", () => AsuraBattle.OnLogicAsuraCollect(check.NPCstrID)));
         else
             Tell("AsuraCantCollect");
     }

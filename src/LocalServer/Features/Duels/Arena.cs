@@ -128,8 +128,14 @@ internal sealed class Arena : IFeature
             Notices.Tell(player, "arena_not_now");
             return;
         }
-        if (!Functions.IsOpen(player, "Arena") || CoolDowns.Left(player, Rest) > TimeSpan.Zero || standing.Used >= TotalOf(player)
-            || player.State<Offered>().Roles.FirstOrDefault(role => role.Name == name) is not { } other || other == player)
+        if (!Functions.IsOpen(player, "Arena") || CoolDowns.Refuses(player, Rest))
+            return;
+        if (standing.Used >= TotalOf(player))
+        {
+            Refusals.Note(player, "sys_info_arena_110");
+            return;
+        }
+        if (player.State<Offered>().Roles.FirstOrDefault(role => role.Name == name) is not { } other || other == player)
             return;
         standing.Used++;
         CoolDowns.Start(player, Rest, BetweenFights);

@@ -432,7 +432,7 @@ internal sealed class Bounties : IFeature
             Refusals.Note(player, Refusals.Busy);
             return;
         }
-        if (CoolDowns.Left(player, FireworkRest) > TimeSpan.Zero || !Bag.TakeKind(player, firework, 1))
+        if (CoolDowns.Refuses(player, FireworkRest) || !Bag.TakeKind(player, firework, 1))
             return;
         CoolDowns.Start(player, FireworkRest, TimeSpan.FromSeconds(60));
         scene.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));

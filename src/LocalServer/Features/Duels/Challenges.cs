@@ -138,7 +138,11 @@ internal sealed class Challenges : IFeature
     private static void Answer(Player player, bool accepts)
     {
         if (CallerOf(player) is not { } challenger)
+        {
+            if (accepts)
+                Refusals.Note(player, Refusals.TooLate);
             return;
+        }
         challenger.State<Call>().Called = null;
         if (!accepts)
             Notices.Tell(challenger, "challenge_refused", player.Name);
@@ -205,7 +209,7 @@ internal sealed class Challenges : IFeature
     {
         const string award = "Item1010001:1";
 
-        if (CoolDowns.Left(player, PraiseRest) > TimeSpan.Zero || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
+        if (CoolDowns.Refuses(player, PraiseRest) || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
             return;
         deed.Praises++;
         CoolDowns.Start(player, PraiseRest, BetweenPraises);

@@ -65,6 +65,7 @@ internal sealed class Duels : IFeature
 
         // He thinks about it already.
         Question question = player.State<Question>();
+        Notices.Tell(player, "friend_asked", other.Name);
         if (question.Asked == other && player.World.Now <= question.Ends)
             return;
         (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds + OnTheWay));
@@ -75,10 +76,15 @@ internal sealed class Duels : IFeature
 
     private static void Answer(Player player, Request request)
     {
-        if (player.World.Role(request.Text()) is not { } other || other.State<Question>() is not { } question || question.Asked != player || player.World.Now > question.Ends)
-            return;
-        question.Asked = null;
+        Player? other = player.World.Role(request.Text());
         bool agrees = (InformalPVPResponse)request.Int() == InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE;
+        if (other?.State<Question>() is not { } question || question.Asked != player || player.World.Now > question.Ends)
+        {
+            if (agrees)
+                Refusals.Note(player, Refusals.TooLate);
+            return;
+        }
+        question.Asked = null;
         if (agrees && CanFight(player, other))
         {
             new Duel(other, player).Count();

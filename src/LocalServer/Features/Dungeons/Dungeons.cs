@@ -142,8 +142,15 @@ internal sealed class Dungeons : IFeature
     }
 
     /// <summary>One that is open to him, and has a turn left today.</summary>
-    private static SecretItemTpl? Find(Player player, int id) =>
-        player.Record(CloneSceneRecordID).Of(id, Left, 0) > 0 ? player.World.Tables.Get<SecretItemData>().Find(id) : null;
+    private static SecretItemTpl? Find(Player player, int id)
+    {
+        Record open = player.Record(CloneSceneRecordID);
+        if (open.Of(id, Left, 0) > 0)
+            return player.World.Tables.Get<SecretItemData>().Find(id);
+        if (open.Find(0, id) >= 0)
+            Refusals.Note(player, Refusals.EnoughToday);
+        return null;
+    }
 
     private static void Enter(Player player, int id)
     {

@@ -15,7 +15,8 @@ internal sealed class Practice : IFeature
     {
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER, static player =>
         {
-            if (player.World.Tables.Get<PracticeSceneRuleData>().GetRuleByLevel(player.Level) is not null && Transfers.MayLeave(player) && player.World.Open(Grounds) is { } scene)
+            int least = player.World.Tables.Get<PracticeSceneRuleData>().GetAll().Min(static rule => rule.MinLevel);
+            if (Refusals.HasLevel(player, least) && Transfers.MayLeave(player) && player.World.Open(Grounds) is { } scene)
                 new PracticeRun(player.World, scene).Enter(player);
         });
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE, static player => (player.Scene?.Run as PracticeRun)?.Tell(player));

@@ -54,8 +54,12 @@ internal sealed class Strengthening : IFeature
     {
         TableSource tables = slot.Player.World.Tables;
         var caps = tables.Get<BuildStrLevelConfigData>();
-        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level) || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is not { } step
-            || Price.Pay(slot.Player, Currency.Copper, step.Money, $"{Stone}:{step.Material}") != Payment.Done)
+        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level) || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is not { } step)
+        {
+            Refusals.Note(slot.Player, "Equip_Tip7");
+            return 0;
+        }
+        if (Price.Pay(slot.Player, Currency.Copper, step.Money, $"{Stone}:{step.Material}") != Payment.Done)
             return 0;
         bool isLucky = Random.Shared.NextDouble() < LuckyShare && caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level + 1);
         int gained = isLucky ? 2 : 1;

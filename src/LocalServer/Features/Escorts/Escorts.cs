@@ -53,6 +53,8 @@ internal sealed class Escorts : IFeature
         {
             if (Trip.Of(player) is { } trip)
                 answer(player, trip, request);
+            else
+                Refusals.Note(player, "escort_none");
         });
 
         features.OnNewRole(static player =>
@@ -83,12 +85,16 @@ internal sealed class Escorts : IFeature
         OnTrip(C2S_ESCORT_SUB_MSG_GET_OFF, static (player, trip, _) => trip.GetOff(player));
         OnTrip(C2S_ESCORT_SUB_MSG_SPEED_UP, static (player, trip, _) =>
         {
-            if (trip.Cart.Driver == player && Rest(player, S2C_ESCORT_SUB_MSG_SPEED_UP_CD, BetweenHastes))
+            if (trip.Cart.Driver != player)
+                Refusals.Note(player, "escort_driver");
+            else if (Rest(player, S2C_ESCORT_SUB_MSG_SPEED_UP_CD, BetweenHastes))
                 trip.Cart.Hasten(Haste);
         });
         OnTrip(C2S_ESCORT_SUB_MSG_CALL, static (player, trip, _) =>
         {
-            if (trip.Owner == player && Rest(player, S2C_ESCORT_SUB_MSG_CALL_CD, BetweenCalls))
+            if (trip.Owner != player)
+                Refusals.Note(player, "escort_driver");
+            else if (Rest(player, S2C_ESCORT_SUB_MSG_CALL_CD, BetweenCalls))
                 trip.Call();
         });
         OnTrip(C2S_ESCORT_SUB_MSG_TRANSMIT, static (player, trip, _) =>
@@ -138,9 +144,14 @@ internal sealed class Escorts : IFeature
     /// <summary>The cart, if he can have it now; otherwise he hears why not.</summary>
     private static Escort? Choose(Player player, int id)
     {
-        if (Array.Find(RowsFor(player), row => row.ID == id) is not { } row || !Functions.IsOpen(player, "Escort") || Trip.Of(player) is not null)
+        if (!Functions.IsOpen(player, "Escort") || Array.Find(RowsFor(player), row => row.ID == id) is not { } row)
             return null;
-        string? reason = !Trip.IsInYard(player) ? "escort_far" : !Duels.Company.IsFree(player) ? Refusals.Busy : player.Notes<Contracts>().Left < 1 ? "str_escort_sysinfo_num_not_enough" : null;
+        string? reason =
+            Trip.Of(player) is not null ? "escort_one"
+            : !Trip.IsInYard(player) ? "escort_far"
+            : !Duels.Company.IsFree(player) ? Refusals.Busy
+            : player.Notes<Contracts>().Left < 1 ? "str_escort_sysinfo_num_not_enough"
+            : null;
         if (reason is null)
             return row;
         Notices.Tell(player, reason);
@@ -215,7 +226,7 @@ internal sealed class Escorts : IFeature
     /// <summary>False while he still rests from the last time.</summary>
     private static bool Rest(Player player, S2C_Escort_Sub_Msg what, TimeSpan time)
     {
-        if (RestOf(player, what) > TimeSpan.Zero)
+        if (CoolDowns.Refuses(player, RestOf(player, what)))
             return false;
         player.State<Rests>().Ends[what] = Net.ServerLoop.Now + time;
         Trip.Tell(player, what, (int)time.TotalMilliseconds);
@@ -237,8 +248,13 @@ internal sealed class Escorts : IFeature
     /// <summary>The leader wants to set out with the best cart. All who haven't agreed yet are asked.</summary>
     private static void CallTeam(Player leader, int id)
     {
-        if (Choose(leader, id) is not { EscortColor: Orange } row || Teams.Teams.Of(leader) is not { } team)
+        if (Choose(leader, id) is not { EscortColor: Orange } row)
             return;
+        if (Teams.Teams.Of(leader) is not { } team)
+        {
+            Notices.Tell(leader, "escort_alone");
+            return;
+        }
         if (team.Leader.Player != leader)
         {
             Notices.Tell(leader, "TeamConvene");

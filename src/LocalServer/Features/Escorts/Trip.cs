@@ -146,8 +146,13 @@ public sealed class Trip
     /// <summary>Gets on, if the cart is at hand and nobody fights for it.</summary>
     public void GetOn(Player player)
     {
-        if (player.IsDead || player.Bout is not null || IsAttacked || Cart.Carries(player) || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
+        if (player.IsDead || player.Bout is not null || Cart.Carries(player))
             return;
+        if (IsAttacked || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
+        {
+            Refusals.Note(player, IsAttacked ? "escort_attacked" : "escort_go_there");
+            return;
+        }
         bool isOwner = player == Owner;
         Cart.Seat(player, !IsForTeam ? 0 : isOwner ? 1 : Cart.FreeSeat, isOwner ? Cart.Drives : Cart.Guards);
         Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);

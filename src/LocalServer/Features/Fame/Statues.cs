@@ -55,8 +55,12 @@ internal sealed class Statues : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, (player, request) =>
         {
-            if (Honour(player, request.Id(), request.Int()) is { } result)
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, result);
+            EmResult result = Honour(player, request.Id(), request.Int());
+
+            // Clients wait for this answer, but have no words for it.
+            if (result == EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE)
+                Refusals.TellNow(player);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, result);
         });
     }
 
@@ -106,16 +110,13 @@ internal sealed class Statues : IFeature
         ]),
     ]);
 
-    /// <returns>What came of it; null for one who hears that in other words.</returns>
-    private EmResult? Honour(Player player, ObjectID id, int kind)
+    private EmResult Honour(Player player, ObjectID id, int kind)
     {
         GameWorld world = player.World;
         int times = player.Get(ObjPropDefine.PropWorshipTimes, 0);
         if (statues.Find(one => one.Body.Id.Equals(id)) is not ({ } statue, { } hero))
             return EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND;
-        if (!Refusals.HasLevel(player, world.Constant("WorshipLimitLevel")))
-            return null;
-        if (!Enum.IsDefined((EmCostType)kind) || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
+        if (player.Level < world.Constant("WorshipLimitLevel") || !Enum.IsDefined((EmCostType)kind) || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
             return EmResult.EM_WORSHIP_RESULT_FAILED;
         if (player.Scene != statue.Scene || player.Place.DistanceTo(statue.Place) > Reach)
             return EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR;
@@ -126,7 +127,7 @@ internal sealed class Statues : IFeature
         string blessing = (isPaid ? row.costGainItems : row.freeGainItems).Replace(';', ',');
         int price = TemplateUtilTools.ParseKeyNumber(isPaid ? row.costItems : row.FreeCostItems).Item2;
         if (!Bag.CanGive(player, blessing))
-            return null;
+            return EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE;
         if (!Purse.Change(player, isPaid ? Currency.TradeSilver : Currency.Copper, -price))
             return EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE;
         Bag.Give(player, blessing);

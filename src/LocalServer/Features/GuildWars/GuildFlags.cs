@@ -103,7 +103,7 @@ public sealed class GuildFlags : IFeature
         On(GuildFlagC2SMsg.GF_C2S_MSG_TIP_PUT_FLAG, (player, _) => AskMaster(player));
         On(GuildFlagC2SMsg.GF_C2S_MSG_IS_ATTACK_FLAG, static (player, request) =>
         {
-            if (player.Level >= player.World.Constant("NightCityLevel"))
+            if (Refusals.HasLevel(player, player.World.Constant("NightCityLevel")))
                 player.Set(ObjPropDefine.IsAttackGuildFlag, request.Int() == 1 ? 1 : 0);
         });
 
@@ -164,7 +164,7 @@ public sealed class GuildFlags : IFeature
         if (slot is < 0 or >= Slots || world.Tables.Get<NightCityPointData>().Find(id) is not { } point)
             return;
         Guild? guild = GuildBook.Of(player);
-        string? hindrance = guild?.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
+        string? hindrance = guild is null ? GuildBook.NoGuild : guild.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
             : player.Scene?.Number != point.SceneID || player.Place.DistanceTo(PlaceOf(point)) > Reach ? "flag_far"
             : Standing(world).Any(flag => flag.Point == id) ? "flag_taken"
             : FlagOf(world, guild, slot) is { Point: > 0 } ? "flag_stands"
@@ -227,8 +227,14 @@ public sealed class GuildFlags : IFeature
 
     private void TakeBack(Player player, int slot)
     {
-        if (slot is < 0 or >= Slots || GuildBook.Of(player) is not { } guild)
-            return;
+        if (GuildBook.Of(player) is not { } guild)
+            Refusals.Note(player, GuildBook.NoGuild);
+        else if (slot is >= 0 and < Slots)
+            TakeBack(player, guild, slot);
+    }
+
+    private void TakeBack(Player player, Guild guild, int slot)
+    {
         Flag flag = FlagOf(player.World, guild, slot);
         if (guild.Member(player) is not { Post: GuildPosition.MASTER })
             Notices.Tell(player, "flag_master");
@@ -283,7 +289,10 @@ public sealed class GuildFlags : IFeature
     {
         GameWorld world = player.World;
         if (GuildBook.Of(player) is not { } guild || guild.Member(player) is not { Post: not GuildPosition.MASTER } || player.Get(ObjPropDefine.IsTipGuildMaster, 0) != 0)
+        {
+            Refusals.Note(player, player.Guild.Length == 0 ? GuildBook.NoGuild : "flag_asked");
             return;
+        }
         player.Set(ObjPropDefine.IsTipGuildMaster, 1);
         if (guild.Master(world) is { Traveller: null } master)
             Letters.Send(master, "letter_flag_asked", $"letter_flag_asked_text,{player.Name}");

@@ -48,16 +48,25 @@ internal sealed class GuildBonuses : IFeature
         var names = new HashSet<string>();
         while (request.Left > 0)
             names.Add(request.Text());
-        Player[] members = [.. guild.Roles(world).Where(role => kind switch
+        Player[] chosen = [.. guild.Roles(world).Where(role => kind switch
         {
             GUILD_GIVE_OUT_BONUS_ALL => true,
             GUILD_GIVE_OUT_BONUS_ELITE => guild.Member(role)!.Post <= GuildPosition.ELITE,
             _ => names.Contains(role.Name),
-        } && guild.Paid.GetValueOrDefault(role.Uid) < mostTimes)];
+        })];
+        Player[] members = [.. chosen.Where(role => guild.Paid.GetValueOrDefault(role.Uid) < mostTimes)];
         long sum = (long)each * members.Length;
-        if (each <= 0 || each > world.Constant("MaxGuildAllowCount") || sum == 0 || sum > guild.Bonus || reason.Length is 0 or > LongestReason)
+        int most = world.Constant("MaxGuildAllowCount");
+        (string Text, int Value)? refusal =
+            reason.Length is 0 or > LongestReason ? ("guild_bonus_reason", LongestReason)
+            : each <= 0 || each > most ? ("guild_bonus_sum", most)
+            : chosen.Length == 0 ? ("guild_bonus_nobody", 0)
+            : members.Length == 0 ? ("guild_bonus_times", mostTimes)
+            : sum > guild.Bonus ? ("guild_bonus_poor", guild.Bonus)
+            : null;
+        if (refusal is var (text, value))
         {
-            Notices.Tell(player, reason.Length is 0 or > LongestReason ? "guild_bonus_reason" : sum > guild.Bonus ? "guild_bonus_poor" : "guild_bonus_refused");
+            Notices.Tell(player, text, value);
             return;
         }
         guild.Bonus -= (int)sum;

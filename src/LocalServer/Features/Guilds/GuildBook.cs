@@ -13,6 +13,9 @@ public static class GuildBook
 {
     public const int LeastLevel = 7;
 
+    /// <summary>What somebody without a guild is told who wants something of it.</summary>
+    internal const string NoGuild = "ChatPanel_NoGuild";
+
     private const int NoPost = 10;
     private const long Day = 24 * 60 * 60;
 
@@ -40,15 +43,24 @@ public static class GuildBook
     /// <summary>Counted from 1.</summary>
     public static int RankOf(GameWorld world, Guild guild) => 1 + All(world).Select(static (one, index) => (one, index)).First(place => place.one == guild).index;
 
-    /// <summary>Answers members of a guild; others, and those whose post is too low, get nothing.</summary>
+    /// <summary>Answers members of a guild. Others, and those whose post is too low, hear that this is why, unless only a list was asked for.</summary>
     internal static void On(FeatureTable features, CSGuildMsg about, Action<Player, Guild, Request> answer, GuildPosition lowest = GuildPosition.GUILDER) =>
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, about, (player, request) =>
         {
-            if (Of(player) is { } guild && guild.Member(player) is { } member && member.Post <= lowest)
-                answer(player, guild, request);
+            Guild? guild = Of(player);
+            GuildMember? member = guild?.Member(player);
+            if (member?.Post <= lowest)
+                answer(player, guild!, request);
+            else if (!Unasked.Contains(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)about))
+                Refusals.Note(player, member is null ? NoGuild : lowest == GuildPosition.MASTER ? "guild_for_master" : "guild_for_officers");
         });
 
     internal static void Tell(Player player, SCGuildMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
+
+    /// <summary>Answers a wish that is about a name.</summary>
+    /// <param name="refusal">The key of the text that says why not; null when it is done.</param>
+    internal static void TellResult(Player player, SCGuildMsg about, string name, string? refusal) =>
+        Tell(player, about, [refusal is null, new WideStr(name), .. refusal is null ? (object[])[] : [0, refusal]]);
 
     /// <summary>Travellers are here while they are on their way somewhere.</summary>
     internal static bool IsHere(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
@@ -78,16 +90,26 @@ public static class GuildBook
             action();
     }
 
-    /// <summary>Whether somebody could join any guild now. Who has just left one waits.</summary>
-    internal static bool MayJoin(Player role) => role.Guild.Length == 0 && role.Level >= LeastLevel
-        && role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) <= role.World.Seconds;
+    /// <summary>Whether somebody has left a guild so lately that he can't join another yet.</summary>
+    internal static bool HasJustLeft(Player role) => role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) > role.World.Seconds;
+
+    /// <summary>Why somebody can't join any guild now, in words for himself; null when he could.</summary>
+    internal static string? HindranceOf(Player role) =>
+        role.Guild.Length > 0 ? "guild_leave_first"
+        : role.Level < LeastLevel ? "guild_too_young"
+        : HasJustLeft(role) ? "guild_just_left"
+        : null;
 
     /// <summary>A player who has chosen a nation belongs only to a guild of it. Travellers go with whoever takes them.</summary>
     internal static bool IsOfNation(Guild guild, Player role) => role.Traveller is not null || !Nations.Citizens.HasChosen(role) || role.Nation == guild.Nation;
 
-    /// <summary>Whether a guild takes somebody like him.</summary>
-    internal static bool Takes(Guild guild, Player role) =>
-        !guild.IsFull && IsOfNation(guild, role) && role.Level >= guild.LeastLevel && role.Level <= Math.Max(guild.MostLevel, guild.LeastLevel) && role.Power >= guild.LeastPower;
+    /// <summary>Why a guild doesn't take somebody like him; null when it does.</summary>
+    internal static string? RefusalOf(Guild guild, Player role) =>
+        guild.IsFull ? "guild_is_full"
+        : !IsOfNation(guild, role) ? "guild_is_foreign"
+        : role.Level < guild.LeastLevel || role.Level > Math.Max(guild.MostLevel, guild.LeastLevel) ? "guild_wants_levels"
+        : role.Power < guild.LeastPower ? "guild_wants_power"
+        : null;
 
     internal static void Join(Guild guild, Player role, GuildPosition post = GuildPosition.GUILDER)
     {

@@ -47,7 +47,8 @@ internal sealed class GuildDoors : IFeature
         Hear(CSGuildMsg.CS_GUILD_APPLY_JOIN, static (player, request) =>
         {
             string name = request.Text();
-            Tell(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, Find(player.World, name) is { } guild && Apply(player, guild), new WideStr(name));
+            string? refusal = Find(player.World, name) is { } guild ? Apply(player, guild) : "guild_gone";
+            TellResult(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, name, refusal);
         });
         Hear(CSGuildMsg.CS_GUILD_CANCEL_APPLY_JOIN, static (player, request) =>
         {
@@ -73,20 +74,21 @@ internal sealed class GuildDoors : IFeature
         ];
     }
 
-    private static bool Apply(Player player, Guild guild)
+    /// <returns>Why he can't; null when he could.</returns>
+    private static string? Apply(Player player, Guild guild)
     {
-        if (!MayJoin(player) || !Takes(guild, player))
-            return false;
+        if ((HindranceOf(player) ?? RefusalOf(guild, player)) is { } refusal)
+            return refusal;
         if (guild.TakesAll)
         {
             Join(guild, player);
-            return true;
+            return null;
         }
         guild.Applicants[player.Uid] = player.World.Seconds;
         TellOfApplicants(player.World, guild);
         if (guild.Strangers is not null)
             player.World.After(thinksItOver, () => Decline(guild, player));
-        return true;
+        return null;
     }
 
     /// <summary>Doesn't take somebody who has applied, and says so. Guilds whose people nobody ever meets take nobody.</summary>
@@ -104,8 +106,9 @@ internal sealed class GuildDoors : IFeature
         if (player.Get(ObjPropDefine.OneKeyJoinTime, 0L) + player.World.Constant("GuildOnKeyApplyCD") > player.World.Seconds)
             return;
         player.Set(ObjPropDefine.OneKeyJoinTime, player.World.Seconds);
-        List<string> names = [.. All(player.World).Where(guild => Apply(player, guild)).Select(static guild => guild.Name)];
-        Tell(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, names.Count > 0, new WideStr(string.Join(';', names)));
+        string? hindrance = HindranceOf(player);
+        List<string> names = [.. All(player.World).Where(guild => Apply(player, guild) is null).Select(static guild => guild.Name)];
+        TellResult(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, string.Join(';', names), names.Count > 0 ? null : hindrance ?? "guild_none");
     }
 
     private static void Create(Player player, string name, int icon, string shortName)
@@ -114,7 +117,7 @@ internal sealed class GuildDoors : IFeature
         string? refusal =
             !IsName(name, world.Constant("GuildNameNum")) || !GuildHouse.IsShortName(shortName) ? "guild_name_unfit"
             : !IsFree(world, name) ? "guild_name_taken"
-            : !MayJoin(player) ? "guild_not_yet"
+            : HindranceOf(player) is { } hindrance ? hindrance
             : !Purse.Change(player, Currency.Gold, -world.Constant("GuildCreateCost")) ? "guild_no_gold"
             : null;
         if (refusal is not null)
@@ -148,7 +151,8 @@ internal sealed class GuildDoors : IFeature
             : other.Guild.Length > 0 ? "guild_has_one"
             : !IsOfNation(guild, other) ? "guild_other_nation"
             : Friends.HasBlocked(other, player) ? "team_refused"
-            : !MayJoin(other) ? "guild_cant_invite"
+            : other.Level < LeastLevel ? "guild_invite_young"
+            : HasJustLeft(other) ? "guild_invite_left"
             : null;
         if (refusal is not null)
         {
@@ -164,12 +168,18 @@ internal sealed class GuildDoors : IFeature
     private static void Accept(Player player)
     {
         Invitation invitation = player.State<Invitation>();
-        if (invitation.Until < player.World.Now || Find(player.World, invitation.Guild) is not { IsFull: false } guild || !MayJoin(player) || !IsOfNation(guild, player))
+        Guild? guild = invitation.Until < player.World.Now ? null : Find(player.World, invitation.Guild);
+        string? refusal = guild is null ? "team_too_late"
+            : HindranceOf(player) is { } hindrance ? hindrance
+            : guild.IsFull ? "guild_is_full"
+            : !IsOfNation(guild, player) ? "guild_is_foreign"
+            : null;
+        if (refusal is not null)
         {
-            Notices.Tell(player, "team_too_late");
+            Notices.Tell(player, refusal);
             return;
         }
         invitation.Until = default;
-        Join(guild, player);
+        Join(guild!, player);
     }
 }

@@ -202,7 +202,7 @@ internal sealed class GuildFolk : IFeature
     /// <summary>Once somebody can join a guild, one of them asks him to.</summary>
     private static void InviteNewcomer(Player player)
     {
-        if (!player.SeesOthers || !MayJoin(player) || player.Notes<Memory>().WasInvited)
+        if (!player.SeesOthers || HindranceOf(player) is not null || player.Notes<Memory>().WasInvited)
             return;
         player.Notes<Memory>().WasInvited = true;
         player.World.After(invitesAfter, () =>
@@ -233,7 +233,7 @@ internal sealed class GuildFolk : IFeature
         if (Of(master) is not { Members.Count: 1 } guild)
             return;
         GameWorld world = master.World;
-        Player[] willing = [.. world.Roles.Where(static role => role.Traveller is not null && MayJoin(role)).OrderBy(static _ => Random.Shared.Next()).Take(FirstApplicants)];
+        Player[] willing = [.. world.Roles.Where(static role => role.Traveller is not null && HindranceOf(role) is null).OrderBy(static _ => Random.Shared.Next()).Take(FirstApplicants)];
         for (int i = 0; i < willing.Length; i++)
         {
             Player traveller = willing[i];

@@ -56,7 +56,12 @@ internal sealed class GuildGifts : IFeature
     private static void Donate(Player player, Guild guild, Request request)
     {
         int cost = request.Int();
-        if (player.Get(ObjPropDefine.GuildDonateTimes, 0) > 0 || player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } gift)
+        if (player.Get(ObjPropDefine.GuildDonateTimes, 0) > 0)
+        {
+            Refusals.Note(player, Refusals.EnoughToday);
+            return;
+        }
+        if (player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } gift)
             return;
         Currency money = kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
         if (!(money == Currency.BindGold ? Purse.PayGold(player, cost) : Purse.Change(player, money, -cost)))

@@ -32,7 +32,7 @@ internal sealed class GuildHall : IFeature
     private static void Enter(Player player)
     {
         if (GuildBook.Of(player) is not { } guild)
-            Refusals.Note(player, "ChatPanel_NoGuild");
+            Refusals.Note(player, GuildBook.NoGuild);
         else if (player.Scene?.Run is not Hall && Transfers.MayLeave(player))
             player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(Number, isPeopled: true)!, guild)).Enter(player);
     }

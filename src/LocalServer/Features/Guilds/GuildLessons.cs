@@ -131,7 +131,11 @@ internal sealed class GuildLessons : IFeature
         var kind = (GuildBeTeachType)request.Int();
         bool agrees = (EmTeachAckResult)request.Int() == EmTeachAckResult.EM_TEACH_ACK_ACCEPT;
         if (player.World.Role(name) is not { } asker || !asker.State<Plan>().Asked.Remove((player, kind), out DateTimeOffset until))
+        {
+            if (agrees)
+                TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_REQ_TIMEOUT, name);
             return;
+        }
         if (until < player.World.Now)
             TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_REQ_TIMEOUT, name);
         else if (!agrees)

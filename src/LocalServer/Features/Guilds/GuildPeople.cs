@@ -106,8 +106,7 @@ internal sealed class GuildPeople : IFeature
         string name = request.Text();
         if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull || role.Guild.Length > 0 || !IsOfNation(guild, role))
         {
-            if (guild.IsFull)
-                Notices.Tell(player, "guild_full");
+            Notices.Tell(player, guild.IsFull ? "guild_full" : "guild_applicant_gone", new WideStr(name));
             Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, false);
             return;
         }
@@ -129,18 +128,21 @@ internal sealed class GuildPeople : IFeature
     private static void Expel(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        bool isDone = player.World.Role(name) is { } role && guild.Member(role) is { } member && member.Post > guild.Member(player)!.Post
-            && guild.Expelled < player.World.Constant("GuildFireMemberLimit");
-        if (isDone)
+        Player? role = player.World.Role(name);
+        string? refusal =
+            role is null || guild.Member(role) is not { } member ? "guild_member_gone"
+            : member.Post <= guild.Member(player)!.Post ? "guild_member_higher"
+            : guild.Expelled >= player.World.Constant("GuildFireMemberLimit") ? "ui_form_guild_37"
+            : null;
+        if (role is not null && refusal is null)
         {
-            role = player.World.Role(name)!;
             guild.Expelled++;
             Part(player.World, guild, role.Uid);
             guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
             Write(role, "guild_letter", "guild_letter_expelled", guild);
             GuildHall.LeadOut(role);
         }
-        Tell(player, SCGuildMsg.SC_GUILD_FIRE_RESULT, isDone, new WideStr(name));
+        TellResult(player, SCGuildMsg.SC_GUILD_FIRE_RESULT, name, refusal);
     }
 
     private static void Appoint(Player player, Guild guild, Request request, bool isHigher)
@@ -158,6 +160,10 @@ internal sealed class GuildPeople : IFeature
                 role.Name, $"GuildInfoPanel_Memeber_Position{guild.Member(role)!.Post:D}", $"GuildInfoPanel_Memeber_Position{post:D}");
             SetPost(guild, role, post);
         }
+        else
+        {
+            Notices.Tell(player, isHigher && post == GuildPosition.VICE_MASTER && player.World.Role(name) is { } one && guild.Member(one) is not null ? "guild_deputies" : "guild_member_gone", MostDeputies);
+        }
         Tell(player, isHigher ? SCGuildMsg.SC_GUILD_PROMOTION : SCGuildMsg.SC_GUILD_DEMOTION, isDone, new WideStr(name), post);
     }
 
@@ -167,6 +173,8 @@ internal sealed class GuildPeople : IFeature
         bool isDone = player.World.Role(name) is { } role && role != player && guild.Member(role) is not null;
         if (isDone)
             Lead(guild, player.World.Role(name)!);
+        else
+            Notices.Tell(player, "guild_member_gone");
         Tell(player, SCGuildMsg.SC_GUILD_CAPTAIN_TRANSFER, isDone, new WideStr(name), guild.Member(player)!.Post);
     }
 

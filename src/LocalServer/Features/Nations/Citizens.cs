@@ -164,7 +164,7 @@ public sealed class Citizens : IFeature
     private static void Invite(Player player) => player.World.After(TimeSpan.FromSeconds(12), () =>
     {
         if (player.IsPlayed && player.Guild.Length == 0
-            && GuildBook.All(player.World).FirstOrDefault(guild => guild.Nation == player.Nation && guild.Master(player.World) is { Traveller: not null } && GuildBook.Takes(guild, player)) is { } host)
+            && GuildBook.All(player.World).FirstOrDefault(guild => guild.Nation == player.Nation && guild.Master(player.World) is { Traveller: not null } && GuildBook.RefusalOf(guild, player) is null) is { } host)
             host.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, player.Name);
     });
 }

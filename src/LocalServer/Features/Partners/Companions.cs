@@ -30,7 +30,8 @@ internal sealed class Companions : IFeature
     /// <summary>Lets a partner walk with the player, in place of another.</summary>
     public static void Send(Player player, string id)
     {
-        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing, IsRested: true } partner || player.State<Walk>().NextChange > player.World.Seconds)
+        if (Partner.Find(player, id) is not { Work: PartnerWork.Nothing, IsRested: true } partner
+            || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<Walk>().NextChange - player.World.Seconds)))
             return;
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWork.Fights))
             LetRest(player, other);

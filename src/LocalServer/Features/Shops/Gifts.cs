@@ -111,14 +111,18 @@ internal sealed class Gifts : IFeature
             TellComfort(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ, static (player, _) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP, BuyPotions(player)));
+        {
+            if (BuyPotions(player) is { } result)
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP, result);
+        });
 
         features.On(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, static (player, request) =>
         {
             if (request.Int() != 1)
                 return;
             (int day, int index) = (request.Int(), request.Int());
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 1, BuyOnSale(player, day, index), day, index);
+            if (BuyOnSale(player, day, index) is { } result)
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 1, result, day, index);
         });
     }
 
@@ -170,12 +174,15 @@ internal sealed class Gifts : IFeature
             [EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, "Item6010001:1", PotionPrice, OldPotionPrice, comfort.Until, potions.Length, .. potions.SelectMany(static potion => potion)]);
     }
 
-    private static EmDeadSysResult BuyPotions(Player player)
+    /// <returns>What came of it; null for one whose bag is full, who has heard so.</returns>
+    private static EmDeadSysResult? BuyPotions(Player player)
     {
         Comfort comfort = player.Notes<Comfort>();
         if (comfort.Until <= player.World.Seconds || comfort.Potions.Length == 0)
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED;
-        if (!Bag.CanGive(player, comfort.Potions) || !Purse.PayGold(player, PotionPrice))
+        if (!Bag.CanGive(player, comfort.Potions))
+            return null;
+        if (!Purse.PayGold(player, PotionPrice))
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LACK_SLIVER;
         comfort.Until = 0;
         Bag.Give(player, comfort.Potions);
@@ -226,7 +233,8 @@ internal sealed class Gifts : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player), isOn ? (int)Math.Max(0, player.Notes<Sale>().Until - player.World.Seconds) : 0);
     }
 
-    private static SaleResult BuyOnSale(Player player, int day, int index)
+    /// <inheritdoc cref="BuyPotions"/>
+    private static SaleResult? BuyOnSale(Player player, int day, int index)
     {
         List<TplLimitGift> gifts = Gifted(player);
         if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.Seconds || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var place))
@@ -236,7 +244,7 @@ internal sealed class Gifts : IFeature
             return SaleResult.HadAlready;
         string things = gifts[place].Items.Replace(';', ',');
         if (!Bag.CanGive(player, things))
-            return SaleResult.Over;
+            return null;
         if (!Purse.PayGold(player, gifts[place].RealPrice))
             return SaleResult.TooPoor;
         player.Set(ObjPropDefine.PropPlayerGlobalFlag, flags & ~bit);

@@ -61,7 +61,7 @@ public sealed class Calls : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
         {
-            if (CoolDowns.Left(player, rest) > TimeSpan.Zero || Prison.Yard.Refuses(player))
+            if (CoolDowns.Refuses(player, rest) || Prison.Yard.Refuses(player))
                 return;
             if (!Send(player, type, whom(player)))
             {
@@ -119,7 +119,9 @@ public sealed class Calls : IFeature
 
     private static void CallToStation(Player player)
     {
-        if (player.Guild.Length == 0 || CoolDowns.Left(player, StationRest) > TimeSpan.Zero)
+        if (player.Guild.Length == 0)
+            Refusals.Note(player, Guilds.GuildBook.NoGuild);
+        if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationRest))
             return;
         CoolDowns.Start(player, StationRest, Rest);
         foreach (Player other in player.World.Players.Where(other => other != player && other.Guild == player.Guild))

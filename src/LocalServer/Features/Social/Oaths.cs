@@ -172,11 +172,13 @@ internal sealed class Oaths : IFeature
         [
             .. Of(player).Where(friend => (name.Length == 0 || friend.Name == name) && friend.Scene is not null && friends.Get<long>(Friends.RowOf(friends, friend), RestColumn) <= now),
         ];
-        Calls.Send(player, called, friend =>
+        bool isHeard = Calls.Send(player, called, friend =>
         {
             Friends.Write(friends, Friends.RowOf(friends, friend), RestColumn, now + (long)Rest.TotalSeconds);
             friend.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_SEEK_AID, player.Name);
         });
+        if (!isHeard)
+            Refusals.Note(player, "call_nobody");
     }
 
     private static string Like(Player player, string[] words)

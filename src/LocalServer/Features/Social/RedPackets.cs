@@ -150,8 +150,13 @@ internal sealed class RedPackets : IFeature
     {
         GameWorld world = player.World;
         if (!Enum.IsDefined((Kind)kind) || player.IsDead || !Refusals.HasLevel(player, world.Constant("RedPacketLevelLimit"))
-            || ((Kind)kind == Kind.Nation && player.Nation == 0) || ((Kind)kind == Kind.Guild && player.Guild.Length == 0))
+            || ((Kind)kind == Kind.Nation && player.Nation == 0))
             return;
+        if ((Kind)kind == Kind.Guild && player.Guild.Length == 0)
+        {
+            Refusals.Note(player, Guilds.GuildBook.NoGuild);
+            return;
+        }
         int price = phrase.Length > 0 ? world.Constant("PasswordRedPacketCost") : 0;
         string? hindrance = !Allows(world, 2 * kind, sum) || !Allows(world, (2 * kind) + 1, shares) || shares > sum ? "red_packet_range"
             : (wishes.Length > 0 && phrase.Length > 0) || wishes.Length > LongestWords || phrase.Length > LongestWords ? "red_packet_words"

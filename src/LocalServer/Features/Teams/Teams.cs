@@ -28,7 +28,7 @@ internal sealed partial class Teams : IFeature
     }
 
     /// <summary>What clients ask, and in which the server answers.</summary>
-    private enum About
+    internal enum About
     {
         Create = 1,
         Kick = 2,

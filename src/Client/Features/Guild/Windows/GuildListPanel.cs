@@ -199,7 +199,7 @@ public sealed class GuildListPanel : PanelLogic
         GuildLife.Tell((isApplied, answer.IsDone) switch
         {
             (true, true) => "GuildListPanel_ApplySuccess",
-            (true, false) => "GuildListPanel_ApplyFail",
+            (true, false) => answer.Reason.Length > 0 ? answer.Reason : "GuildListPanel_ApplyFail",
             (false, true) => "GuildListPanel_CanelSuccess",
             _ => "GuildListPanel_CanelFail",
         });

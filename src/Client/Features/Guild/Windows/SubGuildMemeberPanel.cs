@@ -96,7 +96,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
     {
         if (!answer.IsDone)
         {
-            GuildLife.Tell("GuildPanelFireFailed");
+            GuildLife.Tell(answer.Reason.Length > 0 ? answer.Reason : "GuildPanelFireFailed");
             GuildLife.OnLogicQueryGuildMember();
             return;
         }
