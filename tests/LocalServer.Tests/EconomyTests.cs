@@ -50,10 +50,12 @@ public sealed class EconomyTests
         Assert.Empty(
             from cost in costs
             let opens = tables.Get<FuncActivityData>().GetAll().First(row => row.FuncRes == cost.Function) is { Type: 1 } row ? row.Value : 1
-            from thing in cost.Tables.SelectMany(static table => tables.Get(table).GetAll()).SelectMany(Things).Distinct()
+            from asks in cost.Tables.SelectMany(static table => tables.Get(table).GetAll())
+            let needed = asks is PartnerMainTpl partner ? Math.Max(opens, partner.ActLevel) : opens
+            from thing in Things(asks)
             let first = sources[thing].Select(static source => source.Level).DefaultIfEmpty(int.MaxValue).Min()
-            where Purse.Named(thing) is null && first > opens + levels
-            select $"{cost.Function}, {opens}: {thing}, {first}");
+            where Purse.Named(thing) is null && first > needed + levels
+            select $"{cost.Function}, {needed}: {thing}, {first}");
     }
 
     /// <summary>Buys whatever money buys where it is cheapest, makes and opens what it can of it, and sells that where it brings most.</summary>
