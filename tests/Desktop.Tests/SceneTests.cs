@@ -32,8 +32,8 @@ public sealed class SceneTests : PlayedGame
     [InlineData("garbled")]
     public void A_damaged_scene_can_be_tried_again(string damage)
     {
-        // A downloaded file goes before the one that came with the game.
-        string packed = Directory.GetFiles(Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName, "assetdata/scenes/1003")).Single();
+        // A downloaded file goes before the one that came with the game. The one of the pack before is still there.
+        string packed = Directory.GetFiles(Path.Combine(Config.mstrStreamedRootPath, Config.assetbundleDirName, "assetdata/scenes/1003")).MaxBy(File.GetLastWriteTimeUtc)!;
         string damaged = Config.GetLocalABPath("assetdata/scenes/1003/" + Path.GetFileName(packed));
         Directory.CreateDirectory(Path.GetDirectoryName(damaged)!);
         byte[] whole = File.ReadAllBytes(packed), broken = damage == "garbled" ? [.. whole] : whole[..5000];

@@ -59,6 +59,26 @@ public sealed class BattlePrizeTests : PlayedRole
     }
 
     [Fact]
+    public void TheSaleWaitsForItsFirstVisitorAndNotForever()
+    {
+        Execute("treasury");
+        Ask(static player =>
+        {
+            player.World.MoveOn(player.World.Now.AddMinutes(7));
+            return true;
+        });
+        Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
+        Assert.InRange(Ask(static player => player.Scene!.Run!.SecondsLeft), 470, 480);
+
+        Ask(static player =>
+        {
+            player.World.MoveOn(player.World.Now.AddMinutes(9));
+            return true;
+        });
+        Assert.True(Ask(static player => player.Scene!.Run is not { IsOver: false }));
+    }
+
+    [Fact]
     public void AnInvitationLetsSomebodyOfTheOtherNationIn()
     {
         const string invitation = "Item8020004";

@@ -11,6 +11,9 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>How people become friends and what grows of it, between players and travellers alike.</summary>
 public sealed class FriendTests : PlayedRole
 {
+    /// <summary>The cool-down of calls to friends.</summary>
+    private const int FriendCall = 223;
+
     [Fact]
     public void FriendsAskAnswerAndPart()
     {
@@ -112,6 +115,24 @@ public sealed class FriendTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);
         Assert.Equal([$"nation {Ask(static player => player.Nation)}"], heard);
+    }
+
+    [Fact]
+    public void ACallThatNobodyHearsCostsNothing()
+    {
+        var remarks = new List<string>();
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => remarks.Add(values[1]));
+        Call();
+        Call();
+        Until(() => remarks.Count(static one => one == "call_nobody") == 2);
+
+        Befriend("Quill");
+        Change(static player => player.World.Role("Quill")!.Follow(player));
+        Call();
+        Assert.True(Ask(static player => CoolDowns.Left(player, FriendCall) > TimeSpan.Zero));
+        Assert.Equal(2, remarks.Count(static one => one == "call_nobody"));
+
+        void Call() => Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);
     }
 
     private static bool Has(Player player, string list, string name) => player.Record(list).Find(1, name) >= 0;

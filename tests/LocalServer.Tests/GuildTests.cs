@@ -128,6 +128,25 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void ACityFillsTheStorehouseAndNoMore()
+    {
+        Found();
+        foreach ((int places, int held) in ((int, int)[])[(1, 1), (3, 2), (3, 3), (3, 3)])
+        {
+            // In the evening others may take it.
+            Execute("time 23:59");
+            Execute("city 11 Sixteen");
+            Change(player => GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU].Level = places - 1);
+            Execute("time 00:01");
+            Assert.Equal(held, Ask(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]));
+        }
+
+        // Its log stays in order, also where it tells at midnight what was done by day.
+        long[] times = Ask(static player => GuildBook.Of(player)!.Log.Select(static line => line.Time).ToArray());
+        Assert.Equal(times.Order(), times);
+    }
+
+    [Fact]
     public void WhatMembersEarnBuysGoodsAndLessonsWithinTheirLimits()
     {
         Found();

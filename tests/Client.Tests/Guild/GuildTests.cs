@@ -81,7 +81,7 @@ public sealed class GuildTests : ServedRole
 
     [Theory]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_JOIN, "<b>Quill</b>", "has joined")]
-    [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "1,Anwen,1,1000", "Anwen has given: 1000 funds, worth 100 trade silver.")]
+    [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "1,Anwen,1,1000", "Anwen has given: 1,000 funds, worth 100 trade silver.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, "3,Anwen,4,20", "The officers have bought 20 action points.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, "3,Anwen,4,20", "The officers have spent 20 action points.")]
     [InlineData(GuildLogType.GUILD_LOG_TYPE_BUILDING, "3,5,2", "Done: Academy, level 2.")]

@@ -124,7 +124,8 @@ public sealed class AuthoredScenesTests
 
     internal static byte[] ReadPacked(string resource)
     {
-        string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource)).Single();
+        // The bundles of the last pack are still there.
+        string file = Directory.GetFiles(Path.Combine(Folders.Packaged, "ABVersions/assetdata/scenes", resource)).MaxBy(File.GetLastWriteTimeUtc)!;
         using var archive = ZipFile.OpenRead(file);
         using var entry = archive.GetEntry("Scene.bytes")!.Open();
         using var bytes = new MemoryStream();

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
@@ -57,6 +58,16 @@ public sealed class AreaBattle : BattleFeature
 
     protected override int Doors => 2;
 
+    /// <summary>Beasts that are awake, or else where they come back.</summary>
+    protected override IEnumerable<Vector3> Goals
+    {
+        get
+        {
+            BattleBuilding[] rows = [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []], awake = [.. rows.Where(row => AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true)];
+            return (awake.Length > 0 ? awake : rows).Select(PlaceOf);
+        }
+    }
+
     public override void OnEnter()
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, OnMsgAreaBattleStart);
@@ -90,7 +101,7 @@ public sealed class AreaBattle : BattleFeature
     {
         campBattleId = read.Int();
         bool asks = read.Int() == 1;
-        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? "CampBattle_AreaStartTip" : "");
+        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_AreaStartTip") : "");
     }
 
     private void OnMsgInAreaBattle(MessageValues read)
@@ -174,15 +185,15 @@ public sealed class AreaBattle : BattleFeature
     private void OnMsgCommandCallBack(MessageValues read)
     {
         var order = (PowerOrderTypes)read.Int();
-        System.Numerics.Vector3 place = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS
-            ? RowOf(read.Text()) is { } boss ? new(boss.PosX, 0, boss.PosZ) : default
+        Vector3 place = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS
+            ? RowOf(read.Text()) is { } boss ? PlaceOf(boss) : default
             : new(read.Float(), 0, read.Float());
         BattleBase.ShowCommandPos(Role, place);
         Broadcast($"CampBattle_AreaCommand{(int)order}");
     }
 
     private void ShowBosses() => Role.Get<MapMarks>().Show("bosses", (TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []).Select(row =>
-        new MapMark(new(row.PosX, 0, row.PosZ), row.SpriteName, $"{TextManager.GetNameString(row.Name)}: {StateOf(row.ID)}", AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true ? Engine.Windows.Styles.Palette.Gold : Engine.Windows.Styles.Palette.GoldDark)));
+        new MapMark(PlaceOf(row), row.SpriteName, $"{TextManager.GetNameString(row.Name)}: {StateOf(row.ID)}", AreaBossInfos.GetValueOrDefault(row.ID)?.bRefresh == true ? Engine.Windows.Styles.Palette.Gold : Engine.Windows.Styles.Palette.GoldDark)));
 
     /// <summary>How a beast stands, in words.</summary>
     public string StateOf(string boss) => AreaBossInfos.GetValueOrDefault(boss) switch

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView.Maps;
@@ -55,6 +56,8 @@ public sealed class AsuraBattle : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE;
 
+    protected override IEnumerable<Vector3> Goals => [UtilTools.ParseVector3(GameConfigManager.GetStrVal($"AsuraBossPos{Role.Nation}"))];
+
     public override void OnEnter()
     {
         Mirror(asuraFightRecordData);
@@ -68,7 +71,7 @@ public sealed class AsuraBattle : BattleFeature
             return;
         BattleAsuraStart();
         Role.Get<MapMarks>().Show("supplies", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(2) ?? []).Select(static row =>
-            new MapMark(new(row.PosX, 0, row.PosZ), row.SpriteName, TextManager.GetNameString($"PrefixFlagSprite{row.BuildingType}") ?? "", BattleBase.ColorOf(row.Nation))));
+            new MapMark(PlaceOf(row), row.SpriteName, TextManager.GetNameString($"PrefixFlagSprite{row.BuildingType}") ?? "", BattleBase.ColorOf(row.Nation))));
     }
 
     public override void Join() => Ask(CSAsuraBattle.CS_ASURA_BATTLE_ENTER);
@@ -117,7 +120,7 @@ public sealed class AsuraBattle : BattleFeature
                     var info = new AsuraBattleInfo(read.Int(), read.Int(), (AsuraCollectState)read.Int(), read.Int(), read.Float(), read.Float());
                     dicAsuraBattle[info.nation] = info;
                 }
-                Role.Get<BattleUnits>().SetRankUnits([.. dicAsuraBattle.OrderBy(static one => one.Key).Select(static one => new System.Numerics.Vector3(one.Value.x, 0, one.Value.y))]);
+                Role.Get<BattleUnits>().SetRankUnits([.. dicAsuraBattle.OrderBy(static one => one.Key).Select(static one => new Vector3(one.Value.x, 0, one.Value.y))]);
                 Counted.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_SUC:

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Role;
@@ -58,6 +59,13 @@ public abstract class BattleFeature : RoleFeature
 
     /// <summary>Which column says to whom somebody belongs, and which for what he is ranked: keys of texts.</summary>
     public virtual (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
+
+    /// <summary>Whoever fights by himself and sees no enemy goes there; null until the gates open, and where nothing is left to fight for.</summary>
+    public Vector3? Front => battleState == BattleState.BATTLE_STATE_START && Goals.ToArray() is [_, ..] goals
+        ? goals.MinBy(place => Vector3.DistanceSquared(place, Role.Position)) : null;
+
+    /// <summary>The places for which both sides fight now.</summary>
+    protected abstract IEnumerable<Vector3> Goals { get; }
 
     public virtual bool IsInside => GameSceneManager.GetSceneMode() == Scene;
 
@@ -120,6 +128,8 @@ public abstract class BattleFeature : RoleFeature
         else
             Role.Get<BattleDoors>().OverDoor();
     }
+
+    protected static Vector3 PlaceOf(BattleBuilding row) => new(row.PosX, 0, row.PosZ);
 
     protected void TakeFlag(CampBattleMapInfo flag)
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
@@ -31,6 +32,9 @@ public sealed class BorderBattle : BattleFeature
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND;
 
     protected override int Doors => 3;
+
+    protected override IEnumerable<Vector3> Goals =>
+        FirstTower(3 - Role.Nation) is { curHp: > 0 } tower ? [PlaceOf(TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!)] : [];
 
     public override void OnEnter()
     {
@@ -132,5 +136,5 @@ public sealed class BorderBattle : BattleFeature
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("towers", battleFlagInfo.Values
         .Select(static tower => (Tower: tower, Row: TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!))
         .Select(static one => new MapMark(
-            new(one.Row.PosX, 0, one.Row.PosZ), one.Row.SpriteName, TextManager.GetNameString(one.Row.Name) ?? "", BattleBase.ColorOf(one.Tower.Nation), one.Tower.Hp / 100f)));
+            PlaceOf(one.Row), one.Row.SpriteName, TextManager.GetNameString(one.Row.Name) ?? "", BattleBase.ColorOf(one.Tower.Nation), one.Tower.Hp / 100f)));
 }

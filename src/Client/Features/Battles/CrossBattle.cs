@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView.Maps;
 using Orrin.Client.Messages;
@@ -37,6 +38,8 @@ public sealed class CrossBattle : BattleFeature
     protected override SceneMode Scene => SceneMode.CrossBattle;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
+
+    protected override IEnumerable<Vector3> Goals => campBattleFlagInfo.Values.Where(flag => flag.CampType != Role.mCamp).Select(static flag => RowOf(flag.FlagIndex)).OfType<BattleBuilding>().Select(PlaceOf);
 
     public override void OnEnter()
     {
@@ -129,7 +132,9 @@ public sealed class CrossBattle : BattleFeature
     {
         int winner = read.Int();
         TakeRanks(ReadRanks(read));
-        int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp)?.rank ?? 0;
+
+        // A place without points is none.
+        int own = battleRankDic.Values.FirstOrDefault(one => one.name == Role.Name && (int)one.camp == Role.mCamp && one.point > 0)?.rank ?? 0;
         bool hasWon = winner == Role.mCamp;
         ShowResult(new(
             hasWon ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY : winner == 0 ? CampBattleResult.BATTLE_RESULT_PING : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER,
@@ -142,5 +147,5 @@ public sealed class CrossBattle : BattleFeature
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("flags", campBattleFlagInfo.Values
         .Select(static flag => (Flag: flag, Row: RowOf(flag.FlagIndex)))
         .Where(static one => one.Row != null)
-        .Select(static one => new MapMark(new(one.Row!.PosX, 0, one.Row.PosZ), one.Row.SpriteName, TextManager.GetUIString($"CampBattle_{one.Flag.FlagIndex}")!, BattleBase.ColorOf(one.Flag.CampType), one.Flag.Hp / 100f)));
+        .Select(static one => new MapMark(PlaceOf(one.Row!), one.Row!.SpriteName, TextManager.GetUIString($"CampBattle_{one.Flag.FlagIndex}")!, BattleBase.ColorOf(one.Flag.CampType), one.Flag.Hp / 100f)));
 }

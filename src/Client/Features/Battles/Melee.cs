@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView.Maps;
@@ -56,6 +57,10 @@ public sealed class Melee : BattleFeature
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_MELEE;
 
     protected override int Doors => OfMelee;
+
+    /// <summary>The guards, then the ring in the middle, where the lord comes.</summary>
+    protected override IEnumerable<Vector3> Goals =>
+        (CurMeleeFightState <= MeleeFightState.FirstState ? Guards.Where(row => meleeGuardList.Exists(guard => guard.bossId == row.NpcID && guard.curHp > 0)) : RowsOf(Boss)).Select(PlaceOf);
 
     private static MeleeBattleTimeTpl? Times => TemplateManager.GetTemplateData<MeleeBattleTimeData>()?.Find(1);
 
@@ -196,5 +201,5 @@ public sealed class Melee : BattleFeature
 
     private void ShowOnMaps() => Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee) ?? [])
         .Where(static row => row.BuildingType is Boss or 1)
-        .Select(static row => new MapMark(new(row.PosX, 0, row.PosZ), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
+        .Select(static row => new MapMark(PlaceOf(row), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
 }

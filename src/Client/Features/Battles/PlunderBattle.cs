@@ -57,6 +57,10 @@ public sealed class PlunderBattle : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE;
 
+    /// <summary>The first building that stands: what lies behind it is shut.</summary>
+    protected override IEnumerable<Vector3> Goals =>
+        battleFlagInfo.Values.Where(static flag => flag.Hp > 0).MaxBy(static flag => flag.FlagIndex) is { } first && RowOf(first.FlagIndex) is { } row ? [PlaceOf(row)] : [];
+
     private static PlunderBattlePassTpl? PassOf(int stage) => TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(stage);
 
     public override void OnEnter()
@@ -104,8 +108,6 @@ public sealed class PlunderBattle : BattleFeature
 
     private static BattleBuilding? RowOf(int building) => TemplateManager.GetTemplateData<BattleBuildingData>()?.Find($"{building}");
 
-    private static Vector3 PlaceOf(BattleBuilding row) => new(row.PosX, 0, row.PosZ);
-
     private static string Format(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
 
     private static void Broadcast(TIPSTYPE kind, string words) => SystemText.ShowBattleSystemText((int)kind, words, bAddChat: true);
@@ -114,7 +116,7 @@ public sealed class PlunderBattle : BattleFeature
     {
         campBattleId = read.Int();
         bool asks = read.Int() == 1 && Role.Get<Functions>().CheckFuncActivity(FuncType.CampBattleInfo, false);
-        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? "CampBattle_CampStartTip" : "");
+        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_CampStartTip") : "");
     }
 
     private void OnMsgInBattle(MessageValues read)

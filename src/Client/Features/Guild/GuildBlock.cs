@@ -28,7 +28,13 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         BindButton(Need<Button>("GuildPanel/Btns/bg/DataBtn"), () => PlayerMainPanel.Get<BossBlock>()?.OnClickDemageRankToggle());
         BindButton(Need<Button>("GuildPanel/Btns/bg/QuitActivity"), Leave);
         BindButton(Need<Button>("GuildGroup/GuideDrink"), static () => GuildLife.WalkTo("GuildWinePosition"));
-        BindButton(Need<Button>("GuildGroup/GuideDancer"), static () => GuildLife.WalkTo("GuildWinePosition"));
+        BindButton(Need<Button>("GuildGroup/GuideDancer"), () =>
+        {
+            if (Need("BtnRewardDancer").Active)
+                UIManager.CreatePanel<GuildDancerPanel>();
+            else
+                GuildLife.WalkTo("GuildWinePosition");
+        });
         BindButton(Need<Button>("GuildGroup/GuideBoss"), static () => GuildLife.WalkTo("GuildBossPosition"));
         BindButton(Need<Button>("GuildGroup/GuideKidnap"), () =>
         {

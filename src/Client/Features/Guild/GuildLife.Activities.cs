@@ -164,7 +164,8 @@ public sealed partial class GuildLife
             : GuildActivitysState.Open;
     }
 
-    private void GoToHall(Action<GuildLife> errand)
+    /// <param name="errand">What the role does there.</param>
+    internal void GoToHall(Action<GuildLife> errand)
     {
         if (GameSceneManager.bStationScene)
             errand(this);

@@ -53,15 +53,16 @@ public static class GuildLog
     {
         var why = (GuildLogNumType)Number(parts[0]);
         string Key(GuildLogNumType kind) => $"guild_N_log_{(int)kind}";
+        string Amount() => $"{Number(parts[3]):N0}";
         string Name() => GuildLife.GetGuildNumName((GuildNumType)Number(parts[2]));
         return why switch
         {
-            GUILD_NUM_CHANGE_GM or GUILD_NUM_CHANGE_CHANGE_GUILD_NOTIFY or GUILD_NUM_CHANGE_CHANGE_SHORT_NAME => Fill(Key(why), parts[3]),
-            GUILD_NUM_CHANGE_DONATE => WorthOf(Number(parts[3])) is { } worth ? Fill(Key(why), Plain(parts[1]), parts[3], worth) : null,
-            GUILD_NUM_CHANGE_BUY_GUILD_NUM => Fill(Key(isMore ? GUILD_NUM_CHANGE_BUY_GUILD_NUMADD : GUILD_NUM_CHANGE_BUY_GUILD_NUMDEC), Name(), parts[3]),
-            GUILD_NUM_CHANGE_SHOP => Fill(Key(why), Plain(parts[1]), Name(), parts[3]),
+            GUILD_NUM_CHANGE_GM or GUILD_NUM_CHANGE_CHANGE_GUILD_NOTIFY or GUILD_NUM_CHANGE_CHANGE_SHORT_NAME => Fill(Key(why), Amount()),
+            GUILD_NUM_CHANGE_DONATE => WorthOf(Number(parts[3])) is { } worth ? Fill(Key(why), Plain(parts[1]), Amount(), worth) : null,
+            GUILD_NUM_CHANGE_BUY_GUILD_NUM => Fill(Key(isMore ? GUILD_NUM_CHANGE_BUY_GUILD_NUMADD : GUILD_NUM_CHANGE_BUY_GUILD_NUMDEC), Name(), Amount()),
+            GUILD_NUM_CHANGE_SHOP => Fill(Key(why), Plain(parts[1]), Name(), Amount()),
             GUILD_NUM_CHANGE_TOWN_ADD or GUILD_NUM_CHANGE_TASK or GUILD_NUM_CHANGE_KIDNAP or > GUILD_NUM_CHANGE_NOT_OPEN_GUILD_ACTIVITY => null,
-            _ => Fill(Key(why), Name(), parts[3]),
+            _ => Fill(Key(why), Name(), Amount()),
         };
     }
 

@@ -11,6 +11,8 @@ public sealed partial class GuildWars
     public static readonly LinkTarget Cities = new("Activity51", static _ => EnterBattleAuction());
     public static readonly LinkTarget Raids = new("Activity52", static _ => EnterBattleAuction());
 
+    private const string OwnWarCall = "CampBattle_CampStartTip2";
+
     private static readonly WarCalendar s_none = new(new(), new());
 
     public static WarCalendar Calendar => WarCalendar.Of(TemplateManager.GetTemplateData<CityAuctionData>(), TemplateManager.GetTemplateData<GuildPlunderData>()) ?? s_none;
@@ -122,7 +124,7 @@ public sealed partial class GuildWars
     public void TryEnterOccupy(bool isAttack, int cityId)
     {
         if (IsOccupyTimeByCityId(cityId))
-            AskToJoin("CampBattle_AreaStartTip", Role.Get<AreaBattle>().Join);
+            AskToJoin(OwnWarCall, Role.Get<AreaBattle>().Join);
         else
             Tip("PlunderNotInPlunderTime");
     }
@@ -151,7 +153,7 @@ public sealed partial class GuildWars
     public void TryEnterPlunder(bool isAttack, int cityId)
     {
         if (CanEnterPlunderMapNow(isAttack))
-            AskToJoin("CampBattle_CampStartTip2", Role.Get<PlunderBattle>().Join);
+            AskToJoin(OwnWarCall, Role.Get<PlunderBattle>().Join);
         else
             Tip("PlunderNotInPlunderTime");
     }
@@ -168,7 +170,7 @@ public sealed partial class GuildWars
     public void EnterPlunder(bool isAttack, int cityId)
     {
         if (CanEnterPlunderMapNow(isAttack))
-            AskToJoin("CampBattle_CampStartTip2", Role.Get<PlunderBattle>().Join);
+            AskToJoin(OwnWarCall, Role.Get<PlunderBattle>().Join);
         else
             EnterBattleAuction();
     }
@@ -195,6 +197,10 @@ public sealed partial class GuildWars
 
     private static void AskToJoin(string question, Action join) =>
         SystemPrompt.ShowMsgBox("UI_Tips", TextManager.GetString(question), PromptType.Style.CANCEL_OK, _ => join());
+
+    /// <summary>How the player is called to a battle of today: his guild's own war is more to him than any other.</summary>
+    /// <param name="others">The key of the words for everybody else.</param>
+    public string CallFor(string others) => (IsPlunderWeekTimes() ? FindRaid() : FindOccupation()) is null ? others : OwnWarCall;
 
     private CCityPlunderHistoryData? FindOccupation() => m_dictPlunderTodayData.Values.LastOrDefault(war => war is { canPlunder: 1, result_plunder: 0, guildPlunder.Length: > 0, guildPlundered.Length: > 0 }
         && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName));

@@ -20,6 +20,9 @@ public sealed class HangUpMachine
     /// <summary>Whoever is so near when all is done wants a fight.</summary>
     private const float Around = 7;
 
+    /// <summary>So near a building there is nothing left to walk to.</summary>
+    private const float NearWalls = 6;
+
     /// <summary>The pause after a skill that says nothing of its own.</summary>
     private const float AfterSkill = 0.8f;
 
@@ -178,6 +181,8 @@ public sealed class HangUpMachine
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, far);
         if (target.Null && roams)
             Look(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, far);
+        if (target.Null && role.Battle?.Front is { } front && MathUtils.Distance2D(role.Position, front) > NearWalls)
+            UpdateHangupPoint(front);
         if (target.Null && isDone)
             HangUpManager.CloseHangup();
         else if (target.Null)

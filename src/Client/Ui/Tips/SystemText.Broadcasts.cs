@@ -28,7 +28,7 @@ public sealed partial class SystemText
         [("BroadcastBG", -64, new(-468, -8)), ("ImportantBroadBG", -100, new(468, -8)), ("Speaker", -136, null)];
 
     private const float BandHeight = 32;
-    private const float WidthInWorld = 720, WidthInCorner = 320;
+    private const float WidthInWorld = 600, WidthInCorner = 320;
 
     private bool _isAside;
     private ScrollingLine mBroadcasts = null!;

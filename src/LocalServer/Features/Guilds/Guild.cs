@@ -122,7 +122,8 @@ public sealed class Guild
     /// <param name="time">In seconds since 1970.</param>
     public void Note(long time, GuildLogType type, params object[] values)
     {
-        Log.Add(new GuildEntry { Time = time, Type = type, Content = string.Join(',', values.Select(static value => (value is Enum kind ? $"{kind:D}" : $"{value}").Replace(',', ' '))) });
+        // What travellers have done by day is only known at midnight.
+        Log.Insert(Log.FindLastIndex(entry => entry.Time <= time) + 1, new GuildEntry { Time = time, Type = type, Content = string.Join(',', values.Select(static value => (value is Enum kind ? $"{kind:D}" : $"{value}").Replace(',', ' '))) });
         if (Log.Count > MostLines)
             Log.RemoveAt(0);
     }

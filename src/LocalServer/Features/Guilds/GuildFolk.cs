@@ -178,7 +178,11 @@ internal sealed class GuildFolk : IFeature
         }
         IReadOnlyList<GuildDonateTpl> gifts = world.Tables.Get<GuildDonateData>().GetAll();
         foreach (Player traveller in guild.Roles(world).Where(role => role.Traveller is not null && (role.Uid + world.Today) % 3 != 0))
-            GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], world.Seconds - 1 - (traveller.Uid * 7919 % (10 * 3600)));
+        {
+            // Nobody gives before he has joined.
+            long given = Math.Max(world.Seconds - 1 - (traveller.Uid * 7919 % (10 * 3600)), guild.Member(traveller)!.Seen);
+            GuildGifts.Take(guild, traveller, gifts[(int)(traveller.Uid % gifts.Count)], Math.Min(given, world.Seconds - 1));
+        }
         GuildBuildings.Hasten(world, guild, WorkOfDay);
         GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);
         Maintain(world, guild);

@@ -39,6 +39,10 @@ public sealed class ActivityPushPanel : PanelLogic
     private static TAState StateOf(IEnumerable<TimedActivityUnit> units) =>
         units.FirstOrDefault(static unit => unit.state is TAState.Open or TAState.PreOpen)?.state ?? (units.Any(static unit => unit.state == TAState.NotOpen) ? TAState.NotOpen : TAState.Close);
 
+    /// <summary>Some battles also begin when the calendar says nothing of them.</summary>
+    private static bool IsBesidesItsHours(TimedActivityUnit unit) =>
+        unit is { isLock: true, state: TAState.Open, data: { } row } && TimedActivities.StateAt(row, UtilTools.GetLocalTotleSecond()).State != TAState.Open;
+
     private void OnNews((TimedActivityUnit?, bool) news)
     {
         if (ObjectManager.mRole is { } role)
@@ -75,12 +79,9 @@ public sealed class ActivityPushPanel : PanelLogic
         BindImage(Need<Image>("ActivityTitleImg"), ResourceDefine.ActivityNoticePath + units[0].data!.IconName);
         BindText("SimpleRule/Text", row.ActivitySimpleRule);
         BindText("MainBg/desc", row.ActivityRule);
-        int now = UtilTools.GetLocalTotleSecond();
-        // What goes on beside its hours, such as a battle between two announced ones, would seem to be later.
-        if (isMine && state == TAState.Open && !units.Exists(unit => unit.data!.activityStart <= now && now < unit.data.activityEnd))
-            Need<Text>("Time/Text").Content = "";
-        else
-            Need<Text>("Time/Text").Content = isMine ? string.Join('\n', units.Select(static unit => $"{UtilTools.ConvertSecsToMinute(unit.data!.activityStart)}~{UtilTools.ConvertSecsToMinute(unit.data.activityEnd)}"))
+        Need<Text>("Time/Text").Content = isMine
+            ? units.Exists(IsBesidesItsHours) ? TextManager.GetUIString(row.OpenTime)!
+                : string.Join('\n', units.Select(static unit => $"{UtilTools.ConvertSecsToMinute(unit.data!.activityStart)}~{UtilTools.ConvertSecsToMinute(unit.data.activityEnd)}"))
             : UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_FuncNotOpen"), row.LimitLevel);
         BindText("State/Text", isMine && state == TAState.Open ? "TimedActivitiesPanel_ActivityState2" : "TimedActivitiesPanel_ActivityState1");
         var (words, why) = (isMine, state) switch

@@ -1,7 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Role;
-using Orrin.Client.Scene;
 using static Orrin.Data.Protocol.GuildActivityState;
 
 namespace Orrin.Client.Features.Guild;
@@ -135,7 +134,7 @@ public sealed class GuildActivityItem : SubPanelLogic
                 Leave(Guild.GoToKidnapper);
                 break;
             case GuildActivityMode.Break or GuildActivityMode.Boss:
-                Leave(() => Guild.OnClickEnterStationBtn());
+                Leave(() => Guild.GoToHall(_ => GuildLife.WalkTo(Mode == GuildActivityMode.Boss ? "GuildBossPosition" : "GuildThiefPosition")));
                 break;
             case GuildActivityMode.Dinner:
                 OnclickDanceFunc(Guild.GetGuildActivityState(GuildActivityMode.Dinner));
@@ -177,11 +176,8 @@ public sealed class GuildActivityItem : SubPanelLogic
         {
             case GuildActivitysState.DancesNoOpen:
                 break;
-            case GuildActivitysState.DancesOpen when GameSceneManager.bStationScene:
-                Leave(Guild.FindRoadWine);
-                break;
             case GuildActivitysState.DancesOpen:
-                Leave(() => Guild.OnClickEnterStationBtn());
+                Leave(() => Guild.GoToHall(static life => life.FindRoadWine()));
                 break;
             case GuildActivitysState.DancesWillBegin:
                 SystemPrompt.ShowMsgBox(

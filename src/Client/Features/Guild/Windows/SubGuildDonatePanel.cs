@@ -50,8 +50,8 @@ public sealed class SubGuildDonatePanel : GuildPage
             0 => "GuildInfoPanel_Donate_Tip2",
             1 => "GuildInfoPanel_Donate_Tip3",
             _ => "GuildInfoPanel_Donate_Tip4",
-        }, row.Cost);
-        BindTextFormat(TextIn(card, "textEarn"), "GuildInfoPanel_Donate_Tip1", row.Contrib, row.GuildDonate);
+        }, $"{row.Cost:N0}");
+        BindTextFormat(TextIn(card, "textEarn"), "GuildInfoPanel_Donate_Tip1", row.Contrib, $"{row.GuildDonate:N0}");
         BindButton(card.FindChild("btnDonate")!.GetComponent<Button>(), () => Donate(row));
     }
 

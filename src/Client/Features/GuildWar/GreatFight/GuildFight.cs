@@ -43,11 +43,6 @@ public sealed class GuildFight : BattleFeature
     /// <summary>What the fight has brought the player, as tables write it; it comes just before the end.</summary>
     public string Award { get; private set; } = "";
 
-    /// <summary>Where the enemy's nearest tower or hall stands.</summary>
-    public Vector3? NearestTower => mapObjects.Values
-        .Where(one => one.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND && one.dead != 1 && one.camp != Role.Camp)
-        .Select(static one => (Vector3?)new Vector3(one.x, 0, one.z)).MinBy(place => Vector3.Distance(place!.Value, Role.Position));
-
     public (int Kills, int Deaths) Deeds { get; private set; }
     public (int Own, int Other) Sides { get; private set; }
 
@@ -60,6 +55,11 @@ public sealed class GuildFight : BattleFeature
     protected override SceneMode Scene => SceneMode.Normal;
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE;
+
+    /// <summary>The enemy's towers and hall.</summary>
+    protected override IEnumerable<Vector3> Goals => mapObjects.Values
+        .Where(one => one.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND && one.dead != 1 && one.camp != Role.Camp)
+        .Select(static one => new Vector3(one.x, 0, one.z));
 
     public static void OnLogicChooseGloryAura(string id) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, id);
 

@@ -58,7 +58,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
             return;
         if (fight.battleState == Data.Protocol.MessageDefine.BattleState.BATTLE_STATE_PREPARE)
             Tell("CampBattle_PathTip");
-        else if (fight.NearestTower is { } place)
+        else if (fight.Front is { } place)
             Walks.PathFinding(place, fights: true, BattleBase.BeforeWalls);
     }
 

@@ -48,8 +48,16 @@ public sealed class GuildMatch : RoleFeature
     public Listeners<GuildMatch> GCFIsLockAdjust { get; } = new();
     public Listeners<List<GuildCallMemberInfo>> GCFCallListCallBack { get; } = new();
 
+    private const string SigningUp = "great fight";
+
     private bool _knowsFight;
     private Interruptions.Turn? _call;
+
+    private sealed class Calls
+    {
+        /// <summary>The player has been asked to sign up. The server says the stage anew in each scene.</summary>
+        public bool IsAsked { get; set; }
+    }
 
     public static int GetGuildCrossConst(GuildCrossConsts key) => GameConfigManager.GetIntVal($"{key}");
 
@@ -143,12 +151,24 @@ public sealed class GuildMatch : RoleFeature
     {
         TakeState(read);
         GCFStatePushCallBack.Raise(this);
+        OfferToSignUp();
 
         // Once for each fight, to those who are in it.
         bool isOn = guildMemberData.enrollmentStatus == GCFGameState.InGame;
         if (isOn && !_knowsFight && mGroupData != null)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"), limitTimeToSure: SecondsUntilCarried);
         _knowsFight = isOn;
+    }
+
+    private void OfferToSignUp()
+    {
+        bool isOpen = guildMemberData.enrollmentStatus == GCFGameState.Enrolling, isAsked = Session.Get<Calls>().IsAsked;
+        Session.Get<Calls>().IsAsked = isOpen;
+        if (!isOpen)
+            SystemPrompt.Withdraw(SigningUp);
+        else if (!isAsked && Role.mLevel >= GetGuildCrossConst(GuildCrossConsts.GCFPlayerLevelLim))
+            SystemPrompt.AskFor(SigningUp, TextManager.GetString("GuildCrossFightCall"), GuildFightPanel.Show, sureText: "GuildCrossFightEnrolling",
+                patience: guildMemberData.Ends - UtilTools.GetTotleSeconds());
     }
 
     private void OnMainInfo(MessageValues read)

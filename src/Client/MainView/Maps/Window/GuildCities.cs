@@ -79,6 +79,8 @@ public sealed class GuildCities : MapPart
     {
         bool isHeld = city.guildOwn.Length > 0, isOurs = Role?.Nation is not (1 or 2) || row.Nation == Role.Nation;
         (button.Find("IconBG")!.Active, button.Find("IconBG_Occupy")!.Active) = (isHeld, !isHeld && isOurs);
+        string sign = GuildLife.GetGuildIcon(city.guildIcon);
+        button.FindChild("IconBG/Sign")!.GetComponent<UISprite>()!.spriteName = sign.Length > 0 ? sign : "banner";
         button.FindChild("IconBG/Name")!.GetComponent<Text>()!.Content = Text.Escape(city.guildShortName);
         BindButton(button.Find("IconBG")!.GetComponent<Button>(), () => Ask(city, row));
         BindButton(button.Find("IconBG_Occupy")!.GetComponent<Button>(), () =>
