@@ -247,7 +247,8 @@ public sealed class Interruptions : RoleFeature
     private static bool MayCome(Turn turn) => turn.Kind switch
     {
         Speech.Must => true,
-        Speech.Award => !UIManager.IsPlayerFighting,
+        // Who has fallen first chooses where to rise.
+        Speech.Award => !UIManager.IsPlayerFighting && ObjectManager.mRole is not { Dead: true },
         Speech.Window => MayAsk(turn.Own) && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };

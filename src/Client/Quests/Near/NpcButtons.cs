@@ -23,6 +23,15 @@ public sealed class NpcButtons : MainBlock
     private const int NoBoxesHere = 609;
     private const int EscortGuide = 11;
 
+    /// <summary>What waits for the player wherever he is, and needn't lie before a fight.</summary>
+    private static readonly string[] s_patient =
+    [
+        "FriendRequest", "GiftReceive", "AuctionFav", "GuildApply", "GuildImp", "FrameTip", "BlessTip", "ApplyGuild", "AuctionTip", "GuildAuctionTip", "GuildAuctionRequestTip",
+        "Card", "FriendChat", "RedPacket", "CampRewardTip",
+    ];
+
+    private bool _isFighting;
+
     /// <summary>The nodes that show and hide, by their keys.</summary>
     public readonly Dictionary<string, Node> npcBtns = [];
 
@@ -89,6 +98,15 @@ public sealed class NpcButtons : MainBlock
     protected internal override void OnReady(CRoleObject role) => HideAllFunction();
 
     protected internal override void OnLeave() => HideAllFunction();
+
+    protected override void OnFrame()
+    {
+        if (_isFighting == UIManager.IsPlayerFighting)
+            return;
+        _isFighting = !_isFighting;
+        foreach (string name in s_patient)
+            Need($"FunctionBtns/{name}").LocalScale = new(_isFighting ? 0 : 1);
+    }
 
     /// <summary>Asks whether the player wants the quest of somebody.</summary>
     internal static void AskForQuest(string npcId) => SystemPrompt.ShowMsgBox(

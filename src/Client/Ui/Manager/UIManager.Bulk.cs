@@ -20,8 +20,8 @@ public sealed partial class UIManager
     /// <summary>A window lies between the player and the world.</summary>
     public static bool IsWorldCovered => IsWorldCoveredBeside(null);
 
-    /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel.</summary>
-    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
+    /// <summary>In a fight, what only tells or offers something steps aside. A battle is one as a whole, and so is a duel, or a fight for a cart.</summary>
+    public static bool IsPlayerFighting => ObjectManager.mRole is { } role && (role.fightState != 0 || role.groupID >= 0 || role.Get<Duels>().CurrentActionInPVP || role.Battle != null);
 
     /// <summary>Another window than this one lies there.</summary>
     /// <param name="isAsked">Others ask something: windows in which the player waits for them don't count.</param>

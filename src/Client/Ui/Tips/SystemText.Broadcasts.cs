@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.RedPacket;
+using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
@@ -122,7 +123,8 @@ public sealed partial class SystemText
     /// <summary>Nothing that merely passes by crosses the title of a window that the player reads.</summary>
     protected override void OnFrame()
     {
-        bool isAside = UIManager.IsWorldCovered;
+        // The banner of a new function leaves the top free.
+        bool isAside = UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<FuncActivityPanel>());
         if (isAside == _isAside)
             return;
         _isAside = isAside;
