@@ -41,6 +41,9 @@ public static class Unasked
         .. Of(CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_REQUEST_MAIN_INFO, GVGA_C2S_REQUEST_SIGNUP_INFO, GVGA_C2S_REQ_CALL_LIST, GVGA_C2S_IS_LOCK_ADJUST),
 
+        // One press asks it for each skill, and the first answer trains them all.
+        .. Of(CLIENT_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI),
+
         // Answers to what others have asked. Whoever agrees too late hears so from those who answer these.
         .. All(CLIENT_CUSTOMMSG_REQUEST_ANSWER),
         .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_REFUSE_APPLY, CS_GUILD_TEACH_ACK, CS_GUILD_TEACH_READY),
