@@ -55,7 +55,7 @@ internal sealed class Footprint
         from name in _counts.Keys.Union(earlier._counts.Keys)
         let counts = (Before: earlier._counts.GetValueOrDefault(name), Now: _counts.GetValueOrDefault(name))
         where counts.Before != counts.Now
-        select $"{name}: {counts.Before}, then {counts.Now}";
+        select $"{name} {(counts.Before < counts.Now ? "grows" : "shrinks")}: {counts.Before}, then {counts.Now}";
 
     /// <summary>Loaded assets and pools follow what the player has seen; the log, what he has done; messages, what is on its way just now.</summary>
     private static bool Counts(Type type) => (s_ours.Contains(type.Assembly) || IsListeners(type))

@@ -51,7 +51,7 @@ public sealed class LeakTests : PlayedGame
         string[] changes = [.. late.ChangesSince(early)];
         if (changes.Length > 0)
         {
-            // What the server has told for the first time meanwhile stays as it is; a leak grows once more.
+            // What the server has told for the first time meanwhile stays as it is, and what came by chance is gone; a leak grows once more.
             Travel(Mountain, Town, Valley);
             Reconnect();
             string[] again = [.. AtRest().ChangesSince(late)];
