@@ -170,13 +170,15 @@ public abstract class BattleFeature : RoleFeature
         bool isOn = state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START && seconds > 0;
         if (!isOn && state is not (BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START or BattleState.BATTLE_STATE_END))
             return;
-        if (isOn)
-            Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, seconds, TAState.Open, onClick: Join);
-        else
-            Role.Get<TimedActivities>().Release(Activity);
         if (!isOn)
+        {
+            Role.Get<TimedActivities>().Release(Activity);
             SystemPrompt.Withdraw(Matter);
-        else if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)
+            return;
+        }
+
+        Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, seconds, TAState.Open, onClick: Join);
+        if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)
             SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave");
     }
 }

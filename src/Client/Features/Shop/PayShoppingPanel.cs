@@ -63,6 +63,8 @@ public sealed class PayShoppingPanel : FramePanel
             question.Node.Active = true;
     }
 
+    protected override void OnClose(bool forceClose) => GameOrrin.BShield = false;
+
     private static void Exchange(CapitalType wanted) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(wanted, 0, null));
 
     private void ShowMoney(long changed)
