@@ -78,7 +78,7 @@ internal sealed class LocalServices : IDisposable
                 // Whoever is in the way may go.
                 Log(error.Message);
             }
-            await Task.Delay(s_often).ConfigureAwait(false);
+            await Task.Delay(s_often, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
         return null;
     }

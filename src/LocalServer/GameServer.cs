@@ -148,6 +148,10 @@ public sealed class GameServer : IDisposable
             return true;
         });
         loop.Dispose();
+
+        // They have come in the meantime.
+        foreach (Session session in sessions)
+            session.Cut();
         saves.Dispose();
         owner?.Dispose();
     }
@@ -165,7 +169,8 @@ public sealed class GameServer : IDisposable
         var connection = new Connection(guest);
         var session = new Session(connection, lobby, features, world, options.Log);
         connection.Send(ServerMessages.Version(options.Heartbeat));
-        loop.Post(() => sessions.Add(session));
+        if (!loop.Post(() => sessions.Add(session)))
+            return;
         try
         {
             await connection.Run(message => loop.Do(() => session.Receive(message))).ConfigureAwait(false);

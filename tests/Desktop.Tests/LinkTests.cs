@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Reflection;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Objects;
@@ -27,13 +28,7 @@ public sealed class LinkTests : PlayedGame
     [Fact]
     public void Every_link_leads_somewhere_or_says_why_not()
     {
-        _player.EnterWorld();
-        _player.WaitFor<PlayerMainPanel>();
-        new DeveloperConsole(_services.Game).Execute("level 60");
-        _player.Watch(4);
-        foreach (var function in ObjectManager.mRole!.Get<Functions>().allFuncActivityMap.Values)
-            function.bUnlock = true;
-
+        EnterWithAllFunctions();
         var links = TemplateManager.GetTemplateData<LinkData>()!.GetAll();
         var doors = TemplateManager.GetTemplateData<FuncRecData>()!.GetAll();
         List<string> silent = [], vain = [];
@@ -59,6 +54,44 @@ public sealed class LinkTests : PlayedGame
         }
         Assert.Empty(silent);
         Assert.Empty(vain);
+    }
+
+    /// <summary>A page asks by itself for what it shows. When that is nothing new, the player has pressed nothing that failed.</summary>
+    [Fact]
+    public void No_page_that_opens_again_tells_that_something_cannot_be_done()
+    {
+        EnterWithAllFunctions();
+        List<string> vain = [];
+        foreach (var frame in typeof(FramePanel).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(FramePanel))))
+        {
+            foreach (string page in PagesOf(frame).SelectMany(static page => (string[])[page, page]).ToArray())
+            {
+                UIManager.HideAllPanelAboveNormal(false);
+                ObjectManager.mRole!.GoToEvent(null, frame.Name, Anything, page);
+                _player.Watch(1);
+                if (Seen().Contains($"\"{TextManager.GetSysString("sys_in_vain")}\""))
+                    vain.Add($"{frame.Name} {page}");
+            }
+        }
+        Assert.Empty(vain);
+    }
+
+    /// <summary>As links name them, with those that stand in others.</summary>
+    private static IEnumerable<string> PagesOf(Type frame) =>
+        from page in frame.Assembly.GetTypes()
+        from about in page.GetCustomAttributes<PageAttribute>()
+        where about.Frame == frame
+        from path in PagesOf(page).Select(inner => $"{about.Number}:{inner}").Prepend($"{about.Number}")
+        select path;
+
+    private void EnterWithAllFunctions()
+    {
+        _player.EnterWorld();
+        _player.WaitFor<PlayerMainPanel>();
+        new DeveloperConsole(_services.Game).Execute("level 60");
+        _player.Watch(4);
+        foreach (var function in ObjectManager.mRole!.Get<Functions>().allFuncActivityMap.Values)
+            function.bUnlock = true;
     }
 
     /// <summary>The windows that show, the remarks, and whether the role is on its way.</summary>

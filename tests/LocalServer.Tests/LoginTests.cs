@@ -91,6 +91,15 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
+    public async Task WhoComesWhileAServerBeginsDoesNotOutlastIt()
+    {
+        var brief = new GameServer(Morning.Options);
+        using var client = new RawClient(brief.GameAddress);
+        brief.Dispose();
+        await client.ReceiveEnd().WaitAsync(TimeSpan.FromMinutes(1));
+    }
+
+    [Fact]
     public async Task NobodyGetsAnAccountWithAnEndlessName()
     {
         using RawClient client = Connect();

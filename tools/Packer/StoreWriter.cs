@@ -22,7 +22,7 @@ internal sealed class StoreWriter(string store, Manifest old)
 
     public int Written => _written;
 
-    private string Folder => Path.Combine(store, "ABVersions");
+    private string Folder { get; } = Path.GetFullPath(Path.Combine(store, "ABVersions"));
 
     private string VersionList => Path.Combine(Folder, $"{Version}.rvl");
 
@@ -50,7 +50,8 @@ internal sealed class StoreWriter(string store, Manifest old)
         return [.. bundles];
     }
 
-    private string FileOf(BundleRecord bundle) => Path.Combine(Folder, bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}");
+    /// <summary>As the system lists it: names of bundles have slashes, which not every system has in its paths.</summary>
+    private string FileOf(BundleRecord bundle) => Path.GetFullPath(bundle.Name == BundleLayout.BuiltIn ? bundle.Name : $"{bundle.Name}.{bundle.Patch}", Folder);
 
     /// <summary>A game that runs meanwhile opens the bundles of the last pack; they go with the next one.</summary>
     private void DeleteAllBut(HashSet<string> bundles)

@@ -1,4 +1,5 @@
 using Orrin.Client.Features;
+
 namespace Orrin.Client.Combat;
 
 /// <summary>Shows on the button of a skill how long it has to rest.</summary>
@@ -11,11 +12,11 @@ public sealed class FreezeUI : Component
     private Image? _shade;
     private Node? effect;
     private float mfCurCD;
+    private float mfTotalCD;
+    private int _shownTenths = -1;
 
     /// <summary>When the skill is ready. Time passes also while the button is hidden.</summary>
     private double _end;
-    private float mfTotalCD;
-    private int _shownTenths = -1;
 
     /// <summary>The skill of the button.</summary>
     public string mSkillID { get; private set; } = "";

@@ -103,8 +103,8 @@ public static class HangUpManager
 
         // A walk would lead the role away again after each blow.
         FindRoadTool.BreakAutoMove();
-        s_isDone = isDone;
         Hangup = true;
+        s_isDone = isDone;
     }
 
     /// <summary>Fights on after a film, for what it fought before.</summary>
@@ -131,7 +131,7 @@ public static class HangUpManager
 
     private static void Begin()
     {
-        s_knowsEmpty = false;
+        (s_isDone, s_knowsEmpty) = (null, false);
         hpPromptF = GameConfigManager.GetFloatVal("AotoHP");
         setting = ObjectManager.mRole?.GetHangUpSetting() ?? new();
         SearchDistance = TemplateManager.GetTemplateData<SecretItemData>()?.GetTplDataBySceneID(GameSceneManager.sceneID) is { Search: > 0 and var here } ? here : setting.AttackDis;

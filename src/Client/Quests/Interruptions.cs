@@ -69,6 +69,9 @@ public sealed class Interruptions : RoleFeature
         internal Action? Hide { get; }
         internal Func<bool>? IsStillTrue { get; }
         internal PanelLogic? Own { get; set; }
+
+        /// <summary>What kind of window it opens, if it does.</summary>
+        internal Type? Window { get; set; }
         internal bool GoesOn { get; set; }
         internal double Since { get; set; }
 
@@ -131,6 +134,7 @@ public sealed class Interruptions : RoleFeature
     {
         Turn turn = null!;
         turn = Ask(kind, Show, UIManager.HidePanel<T>, IsWanted);
+        turn.Window = typeof(T);
         if (MayCome(turn))
             Let(turn);
         return turn;
@@ -184,7 +188,7 @@ public sealed class Interruptions : RoleFeature
                 SendBack(turn);
         }
 
-        if (s_turns.Where(static turn => !turn.IsShown && MayCome(turn)).MinBy(static turn => turn.Kind) is { } next)
+        if (s_turns.Where(static turn => !turn.IsShown && MayCome(turn) && !IsWindowTaken(turn)).MinBy(static turn => turn.Kind) is { } next)
             Let(next);
     }
 
@@ -252,6 +256,9 @@ public sealed class Interruptions : RoleFeature
         Speech.Window => MayAsk(turn.Own) && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };
+
+    /// <summary>Another one shows there what has waited as well, such as a second award after a fight.</summary>
+    private static bool IsWindowTaken(Turn turn) => turn.Window != null && s_turns.Exists(other => other.IsShown && other.Window == turn.Window);
 
     /// <summary>Nothing more important is there. A lesson that leads through the menu goes on in it.</summary>
     private static bool HasPeace(Turn turn) => !(turn.Kind == Speech.Lesson ? IsOccupied(turn.Own) : IsBusy(turn.Own)) && !s_turns.Exists(static other => other is { IsShown: true, Kind: Speech.Must });

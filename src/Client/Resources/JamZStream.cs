@@ -8,7 +8,7 @@ namespace Orrin.Client.Resources;
 /// <summary>Reads one entry of a zip archive in any order. What can't be opened can't be read.</summary>
 public sealed class JamZStream(string zip, string file) : MemoryStream(ReadEntry(zip, file), writable: false)
 {
-    public override bool CanRead => Length > 0;
+    public override bool CanRead => base.CanRead && Length > 0;
 
     public override long Position
     {

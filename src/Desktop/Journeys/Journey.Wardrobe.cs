@@ -24,10 +24,10 @@ namespace Orrin.Desktop.Journeys;
 public sealed partial class Journey
 {
     private const string Silk = "Item9190001";
+    private const string Star = "Item9190006";
 
     /// <summary>Of those who buy clothes.</summary>
     private const int LeastLevel = 10;
-    private const string Star = "Item9190006";
 
     private Sight _sight;
 

@@ -116,6 +116,23 @@ public sealed class SpeechTests : PanelFixture
         Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
     }
 
+    [Fact]
+    public void Awards_that_a_fight_has_kept_waiting_follow_one_another()
+    {
+        List<string> seen = [];
+        _role.fightState = 1;
+        foreach (string award in (string[])["loot", "bounty"])
+            Interruptions.Open<TaskAwardPanel>(Speech.Award, _ => seen.Add(award));
+        _role.fightState = 0;
+        Wait(1);
+        Settle();
+        Assert.Equal(["loot"], seen);
+        UIManager.HidePanel<TaskAwardPanel>();
+        Wait(1);
+        Settle();
+        Assert.Equal(["loot", "bounty"], seen);
+    }
+
     /// <summary>Some servers count newcomers to a nation before they have chosen.</summary>
     [Fact]
     public void Where_one_belongs_is_asked_after_the_fight()

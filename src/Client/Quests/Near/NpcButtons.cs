@@ -105,7 +105,12 @@ public sealed class NpcButtons : MainBlock
             return;
         _isFighting = !_isFighting;
         foreach (string name in s_patient)
-            Need($"FunctionBtns/{name}").LocalScale = new(_isFighting ? 0 : 1);
+        {
+            if (_isFighting)
+                Need($"FunctionBtns/{name}").Hide(this);
+            else
+                Need($"FunctionBtns/{name}").Unhide(this);
+        }
     }
 
     /// <summary>Asks whether the player wants the quest of somebody.</summary>

@@ -20,6 +20,7 @@ public sealed class LightningCurve : Component
 
     /// <summary>Flashes again, for up to twice that time.</summary>
     public bool loop;
+
     /// <summary>From the first brightness to the last one, and back twice on the way.</summary>
     public Curve curve = new() { Keys = [new(0, 0), new(0.2f, 0.95f), new(0.3f, 0.2f), new(0.5f, 0.8f), new(0.6f, 0.4f), new(1, 1)] };
 

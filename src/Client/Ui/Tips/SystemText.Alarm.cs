@@ -1,4 +1,5 @@
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
 
@@ -16,15 +17,17 @@ public sealed partial class SystemText
         role.Changes(ObjPropDefine.PropHP).Add(this, _ => OnHealth(role));
     }
 
-    /// <summary>Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left.</summary>
+    /// <summary>
+    /// Who looks at a window doesn't see that his role is struck: the edges redden above it, and tell how much is left. A word on the quest hides nothing.
+    /// </summary>
     private void OnHealth(CRoleObject role)
     {
         bool isStruck = role.mHp < _health;
         _health = role.mHp;
         var alarm = Need<OpacityGroup>("Alarm");
-        if (!isStruck || role.Dead || !UIManager.IsWorldCovered || SequenceControl.isTotlePlaying)
+        if (!isStruck || role.mHp <= 0 || !UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<TaskTipPanel>()) || SequenceControl.isTotlePlaying)
         {
-            if (role.Dead)
+            if (role.mHp <= 0)
                 alarm.Node.Active = false;
             return;
         }

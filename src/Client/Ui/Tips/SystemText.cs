@@ -6,9 +6,8 @@ namespace Orrin.Client.Ui;
 
 /// <summary>
 /// Everything that passes over the screen without asking or waiting for the player: tips and banners (SystemText.Tips.cs), broadcasts,
-/// speakers, the barrage, what pops up when the player has achieved something, and the alarm for who
-/// looks elsewhere. Any feature may call it at any time: while the window isn't
-/// there, nothing happens.
+/// speakers, the barrage, what pops up when the player has achieved something, and the alarm for who looks elsewhere. Any feature may call it at any time:
+/// while the window isn't there, nothing happens.
 /// </summary>
 public sealed partial class SystemText : PanelLogic
 {

@@ -63,9 +63,10 @@ internal sealed class Duels : IFeature
             return;
         }
 
+        Notices.Tell(player, "friend_asked", other.Name);
+
         // He thinks about it already.
         Question question = player.State<Question>();
-        Notices.Tell(player, "friend_asked", other.Name);
         if (question.Asked == other && player.World.Now <= question.Ends)
             return;
         (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds + OnTheWay));
