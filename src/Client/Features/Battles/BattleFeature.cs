@@ -79,6 +79,9 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The kind of its buildings, in the table "BattleBuilding", at which a king's skill works; 0 for none.</summary>
     public virtual byte KingsBuildings => 0;
 
+    /// <summary>When it is over, so is its activity: no other one follows in the same hours.</summary>
+    protected virtual bool ComesOnce => false;
+
     /// <summary>Whether the player may use every function of the menu there.</summary>
     public virtual bool KeepsAllFunctions => false;
 
@@ -172,7 +175,10 @@ public abstract class BattleFeature : RoleFeature
             return;
         if (!isOn)
         {
-            Role.Get<TimedActivities>().Release(Activity);
+            if (ComesOnce && state == BattleState.BATTLE_STATE_END)
+                Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, 0, TAState.Close);
+            else
+                Role.Get<TimedActivities>().Release(Activity);
             SystemPrompt.Withdraw(Matter);
             return;
         }
