@@ -78,6 +78,7 @@ public sealed class RefusalTests : PlayedRole
             // A window may show what is gone meanwhile; only what it asks for by itself ends in silence.
             (new(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)PackageUpdateType.TOOL_BOX_SUBMSG_SELL, "sold", 1), "sys_in_vain"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_MEMBER_LIST), ""),
+            (new(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f), ""),
         ];
         Change(static player =>
         {
