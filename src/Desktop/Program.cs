@@ -51,7 +51,7 @@ internal static class Program
             return 2;
         }
 
-        if (options is { Stage: null, Window: null })
+        if (options.Stage == null)
             KeepTerminalQuiet();
         var early = options is { Stage: null, EntersWorld: false } ? new HeadStart(options.Server) : null;
         using var window = new GameWindow(new("Orrin") { Width = options.Size.Width, Height = options.Size.Height, IsOffscreen = options.IsOffscreen });
@@ -59,13 +59,13 @@ internal static class Program
         return Environment.ExitCode;
     }
 
-    /// <summary>Players see what went wrong. The rest is in the log's file.</summary>
+    /// <summary>Players see what went wrong, and the packet log if somebody turned it on. Warnings are in the log's file; stages show them, too.</summary>
     private static void KeepTerminalQuiet()
     {
         var console = LogSystem.Output;
         LogSystem.Output = (level, line) =>
         {
-            if (level == EnumLogLevel.Error)
+            if (level != EnumLogLevel.Warning)
                 console(level, line);
         };
     }

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -9,7 +10,13 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>What battles refuse, whatever a client says.</summary>
 public sealed class BattleClaimTests : PlayedRole
 {
-    public BattleClaimTests() => Execute("level 30");
+    private readonly List<string> news = [];
+
+    public BattleClaimTests()
+    {
+        Execute("level 30");
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, values => news.Add(string.Join(' ', values.Skip(1))));
+    }
 
     [Fact]
     public void NobodyGetsPastAShutGate()
@@ -34,9 +41,32 @@ public sealed class BattleClaimTests : PlayedRole
         Execute("battle border");
         Arrive();
         Execute("battle next");
-        Change(static player => player.Hurt(player.HP, player));
+        string enemy = Fall();
+        Until(() => news.Contains($"DeadPrompt_killed2 {enemy}"));
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
         Assert.True(Ask(static player => player.IsDead));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void InTheMeleeOneRisesWhereOneLiesForAPriceOrAtTheStart(int choice)
+    {
+        Change(static player => player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name));
+        Execute("battle melee");
+        Arrive();
+        Change(static player => player.World.MoveOn(player.World.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
+        Change(static player => player.Stand(player.Place with { X = player.Place.X + 9 }));
+        (Place place, long gold) = Ask(static player => (player.Place, Gold(player)));
+        string asked = "";
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => asked = values[^2]);
+        Fall();
+        Until(() => asked.Length > 0);
+        Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
+        Assert.Equal((false, choice == 0), Ask(player => (player.IsDead, player.Place.DistanceTo(place) < 1)));
+        Assert.Equal(choice == 0 ? gold - long.Parse(asked) : gold, Ask(Gold));
+
+        static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
     }
 
     [Fact]
@@ -122,4 +152,12 @@ public sealed class BattleClaimTests : PlayedRole
             Ask(static _ => true);
         }
     }
+
+    /// <summary>An enemy strikes the player down. Answers his name.</summary>
+    private string Fall() => Ask(static player =>
+    {
+        Player enemy = player.Scene!.Bodies.OfType<Player>().First(one => one.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
+        player.Hurt(player.HP, enemy);
+        return enemy.Name;
+    });
 }

@@ -56,11 +56,18 @@ public sealed class BattleTests : IDisposable
         Assert.Equal(health, Ask("Lan", player => player.HP));
 
         console.Execute("battle next");
-        Change("Lan", player => player.Set(ObjPropDefine.PropHP, 1));
         for (int cast = 0; !Ask("Lan", player => player.IsDead); cast++)
         {
             Assert.True(cast < 50, "Lan doesn't fall");
-            Strike();
+
+            // In one moment, so that no soldier is quicker.
+            server.Change(static world =>
+            {
+                (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+                lan.Set(ObjPropDefine.PropHP, 1);
+                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, lan.Id, 0);
+                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, lan.Id, 0);
+            });
         }
         wei.Until(() => wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true && dead == 1);
         lan.Until(() => Ask("Lan", player => !player.IsDead && player.Place.DistanceTo(battle.StartOf(player)) < 1));

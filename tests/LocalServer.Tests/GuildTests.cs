@@ -46,6 +46,29 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void TheKidnapperPaysAsOftenAsClientsCount()
+    {
+        Found();
+        List<string> offers = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, values => offers.Add(values[2]));
+        int most = Ask(static player => player.World.Constant("MaxKidnapperTimes"));
+        for (int left = most; left > 0; left--)
+        {
+            Assert.Equal(left, Left());
+            Change(GuildErrands.Finish);
+        }
+        Assert.True(Left() < 0, "a client shows 0 and lets him go once more");
+        Assert.Equal([.. Enumerable.Repeat(offers[0], most), offers[^1]], offers);
+        Assert.NotEqual(offers[0], offers[^1]);
+
+        int Left()
+        {
+            Send(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
+            return Ask(player => most - player.Get(ObjPropDefine.UsedKidnapNum, 0));
+        }
+    }
+
+    [Fact]
     public void OnlyOfficersChooseWhoComesAndGoes()
     {
         Found();

@@ -133,6 +133,8 @@ public sealed class LoginTests : IDisposable
         using RawClient other = Connect();
         other.SignIn("wei", "secret");
         other.CreateRole(1, "OldWei");
+        for (int answers = 0; answers < 2; answers++)
+            await other.Receive(GlobalServerMsg.SERVER_LOGIN_SUCCEED);
 
         using RawClient client = Connect();
         client.SignIn("lan", "secret");

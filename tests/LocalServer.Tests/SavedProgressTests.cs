@@ -199,6 +199,24 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(next, new DeveloperConsole(late).Execute("greatfight"));
     }
 
+    [Fact]
+    public void WhoHasSignedUpForTheGreatFightIsBroughtThereAfterARestart()
+    {
+        Play(server, role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 45);
+            Purse.Change(role, Currency.Gold, 1_000);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+            Assert.Equal("Enrolling", new DeveloperConsole(server).Execute("greatfight"));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, MessageDefine.GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
+        });
+        server.Dispose();
+        server = Start();
+        using GameClient client = Enter(server);
+        server.Change(static world => world.MoveOn(world.Now.AddMinutes(15)));
+        client.Until(() => server.Ask(static world => world.Players.Single().Scene?.Number) == 3007);
+    }
+
     /// <summary>Ten boxes a day, and he opens those of the first one himself.</summary>
     [Fact]
     public void TheFlagOfHisGuildAlsoBringsSomethingToWhoIsAway()

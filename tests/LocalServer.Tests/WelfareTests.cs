@@ -83,8 +83,8 @@ public sealed class WelfareTests : PlayedRole
         Execute($"event {Battles} on");
         Change(static player =>
         {
-            foreach (Player other in player.World.Roles.Where(other => other != player))
-                other.Set(ObjPropDefine.PropBattleAbility, 1);
+            foreach (Player other in player.World.Roles.Where(other => other != player).ToArray())
+                other.IsDeleted = true;
         });
         var told = new List<string>();
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, values => told.Add(string.Join(' ', values)));

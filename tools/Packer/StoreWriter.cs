@@ -80,7 +80,6 @@ internal sealed class StoreWriter(string store, Manifest old)
         if (before != null && gone.Length == 0 && files.All(file => file.Bytes == null))
             return before;
 
-        Interlocked.Increment(ref _written);
         var bundle = new BundleRecord { Name = name, Patch = (before?.Patch ?? 0) + 1 };
         string path = FileOf(bundle);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -99,6 +98,10 @@ internal sealed class StoreWriter(string store, Manifest old)
         byte[] packed = File.ReadAllBytes(path);
         bundle.Md5 = Convert.ToHexStringLower(MD5.HashData(packed));
         bundle.Size = packed.Length;
+        // Made anew, it may have come out the same, which nobody should have to download again.
+        if (before != null && before.Md5 == bundle.Md5)
+            return before;
+        Interlocked.Increment(ref _written);
         return bundle;
     }
 

@@ -4,6 +4,7 @@ using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.MainView;
 
@@ -15,7 +16,8 @@ public sealed class RoadSign : MainBlock
 
     private Node[] autoFindRoadObj = [];
     private Node[] hangupArray = [];
-    private OpacityGroup[] _signs = [];
+    private OpacityGroup _way = null!;
+    private OpacityGroup _fight = null!;
 
     /// <summary>The role walks by itself, or no more.</summary>
     public void FindRoadCallBack(bool walks)
@@ -72,17 +74,16 @@ public sealed class RoadSign : MainBlock
     {
         autoFindRoadObj = [Need("road01"), Need("road02"), Need("road03"), Need("road04"), Need("road05"), Need("road06")];
         hangupArray = [Need("hangup01"), Need("hangup02"), Need("hangup03"), Need("hangup04"), Need("hangup05")];
-        _signs = [Need("AutoFindPath").GetOrAddComponent<OpacityGroup>(), Need("HungUpObj").GetOrAddComponent<OpacityGroup>()];
+        (_way, _fight) = (Need("AutoFindPath").GetOrAddComponent<OpacityGroup>(), Need("HungUpObj").GetOrAddComponent<OpacityGroup>());
     }
 
     protected internal override void OnReady(CRoleObject role) => FindRoadCallBack(FindRoadTool.isAutoMoving);
 
-    /// <summary>What has opened is announced in the same place.</summary>
+    /// <summary>What has opened is announced in the same place. While a battle gathers, nobody fights yet.</summary>
     protected override void OnFrame()
     {
-        float opacity = UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } ? 0 : 1;
-        foreach (var sign in _signs)
-            sign.Opacity = opacity;
+        _way.Opacity = UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } ? 0 : 1;
+        _fight.Opacity = Role?.Battle is { battleState: BattleState.BATTLE_STATE_PREPARE } ? 0 : _way.Opacity;
     }
 
     private static string DescribeWay()

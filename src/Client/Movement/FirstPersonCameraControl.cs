@@ -89,6 +89,9 @@ public partial class FirstPersonCameraControl : Component
     /// <summary>Whom it follows; the player's own role when it is null.</summary>
     public Node? target { get; set; }
 
+    /// <summary>What draws the picture. Whoever leaves something out of it overrides its mask.</summary>
+    public Camera Lens => _camera;
+
     /// <summary>From where it shows the role, also while a film has the camera.</summary>
     public (Vector3 Place, Quaternion Turn) View { get; private set; }
 

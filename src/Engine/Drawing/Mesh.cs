@@ -18,6 +18,7 @@ public sealed class Mesh : Asset
     private Bounds? _bounds;
     private float[]? _reaches;
     private bool _changed = true;
+    private bool _trianglesChanged = true;
     private MeshMemory? _memory;
 
     public Mesh() : this("")
@@ -69,7 +70,7 @@ public sealed class Mesh : Asset
         {
             _triangles.Clear();
             _triangles.AddRange(value);
-            _changed = true;
+            _changed = _trianglesChanged = true;
         }
     }
 
@@ -95,7 +96,7 @@ public sealed class Mesh : Asset
         while (_triangles.Count <= subMesh)
             _triangles.Add([]);
         _triangles[subMesh] = triangles;
-        _changed = true;
+        _changed = _trianglesChanged = true;
     }
 
     public void RecalculateBounds() => _bounds = Bounds.Around(Positions);
@@ -161,10 +162,10 @@ public sealed class Mesh : Asset
             return null;
         }
 
-        _memory = MeshMemory.Fill(device, this, _memory);
+        _memory = MeshMemory.Fill(device, this, _trianglesChanged, _memory);
         if (!KeepsArrays)
             DropArrays();
-        _changed = false;
+        _changed = _trianglesChanged = false;
         return _memory;
     }
 

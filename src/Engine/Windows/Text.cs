@@ -10,6 +10,9 @@ public partial class Text : Widget, IContent
 {
     public const float DefaultSize = 18;
 
+    /// <summary>Smaller letters can't be read.</summary>
+    private const float SmallestSize = 10;
+
     private static readonly TextLayout s_unseen = new();
 
     private readonly TextLayout _layout = new();
@@ -20,6 +23,7 @@ public partial class Text : Widget, IContent
     private float _size = DefaultSize;
     private Alignment _align = Alignment.TopLeft;
     private bool _wraps = true;
+    private bool _shrinks;
     private bool _isPlain;
     private float _lineSpacing = 1;
     private Color _outline = Color.Clear;
@@ -64,6 +68,13 @@ public partial class Text : Widget, IContent
     {
         get => _wraps;
         set => Change(ref _wraps, value);
+    }
+
+    /// <summary>Keeps to one line, in smaller letters where they wouldn't fit into its box.</summary>
+    public bool Shrinks
+    {
+        get => _shrinks;
+        set => Change(ref _shrinks, value);
     }
 
     /// <summary>Shows tags as they are written: what players type.</summary>
@@ -113,7 +124,7 @@ public partial class Text : Widget, IContent
             World.Layout.Settle();
             var shape = ShapeIn(_wraps && Node.Area is not null ? Box.Width : float.PositiveInfinity);
             if (shape != _laidOut)
-                _layout.Compose(_content, shape);
+                _layout.Compose(_content, _shrinks ? OnOneLine(shape) : shape);
             _laidOut = shape;
             return _layout;
         }
@@ -171,12 +182,19 @@ public partial class Text : Widget, IContent
         return new(x, TopLeft.Y - line.Top - line.Height, 0, line.Height);
     }
 
-    Vector2 IContent.MeasureContent(float width) => Measure(_content, _wraps ? width : float.PositiveInfinity);
+    Vector2 IContent.MeasureContent(float width) => Measure(_content, _wraps && !_shrinks ? width : float.PositiveInfinity);
 
     /// <summary>A text catches presses on its links, and elsewhere only when it is touchable.</summary>
     public override bool Covers(Vector2 point) => base.Covers(point) || LinkAt(point) != null;
 
     private TextShape ShapeIn(float width) => new(_font.OrNull() ?? Font.Of(ShownWeight), _size, width, _lineSpacing, _isPlain);
+
+    private TextShape OnOneLine(TextShape shape)
+    {
+        var line = shape with { Width = float.PositiveInfinity };
+        s_unseen.Compose(_content, line);
+        return s_unseen.Size.X <= shape.Width ? line : line with { Size = Math.Max(SmallestSize, MathF.Floor(shape.Size * shape.Width / s_unseen.Size.X)) };
+    }
 
     /// <summary>A caret behind a wrapped line stands at the start of the next one, but before a line break it stays.</summary>
     private int LastPlaceIn(in TextLine line)

@@ -77,7 +77,7 @@ public sealed class Purse : IFeature
         return true;
     }
 
-    /// <summary>Takes bound gold first, then the other; nothing when both together are too little. Only between players does bound gold count for nothing.</summary>
+    /// <summary>Takes bound gold first, then the other; nothing when both together are too little. What clients price in free gold, such as the founding of a guild, goes by <see cref="Change"/>.</summary>
     public static bool PayGold(Player player, long amount)
     {
         long bound = Math.Min(amount, Of(player, Currency.BindGold));

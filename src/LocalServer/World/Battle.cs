@@ -13,6 +13,9 @@ public sealed class Deeds(Player fighter, int side)
 
     public int Side => side;
 
+    /// <summary>How many players stood on his side before him.</summary>
+    internal int Number { get; init; }
+
     public int Kills { get; internal set; }
 
     public int Deaths { get; internal set; }
@@ -189,9 +192,9 @@ public abstract class Battle : Run
 
     public sealed override Place StartOf(Player player)
     {
-        int side = deeds[player].Side, number = deeds.Values.Where(one => one.Side == side && one.Fighter.Traveller is null).TakeWhile(one => one.Fighter != player).Count();
-        Place start = StartOf(side);
-        return start with { X = start.X + (number + 1) / 2 * (number % 2 == 0 ? Gap : -Gap) };
+        Deeds own = deeds[player];
+        Place start = StartOf(own.Side);
+        return start with { X = start.X + (own.Number + 1) / 2 * (own.Number % 2 == 0 ? Gap : -Gap) };
     }
 
     /// <summary>In its fort, and turned to the middle of the field.</summary>
@@ -337,7 +340,7 @@ public abstract class Battle : Run
 
     private void TakeSide(Player player, int side)
     {
-        deeds.TryAdd(player, new Deeds(player, side));
+        deeds.TryAdd(player, new Deeds(player, side) { Number = Players(side) });
         player.Set(ObjPropDefine.PropCamp, side);
     }
 }

@@ -282,7 +282,7 @@ public sealed class Player : Fighter
         if (Home is null && FirstBattles.Begin(this, player.Account!.Roles))
             return;
         Scene scene = Home ?? World.FirstScene;
-        Enter(scene, Home is null ? scene.FindRoom(scene.Start) : Place);
+        Enter(scene, scene.FindRoom(Home is null ? scene.Start : Place));
     }
 
     /// <summary>Back to where he was before a run; also while he is away.</summary>
@@ -293,7 +293,7 @@ public sealed class Player : Fighter
         if (Scene is null)
             Settle(way.Scene, way.Place);
         else
-            GoTo(way.Scene, way.Place);
+            GoTo(way.Scene, way.Scene.FindRoom(way.Place));
     }
 
     /// <summary>Lets the role enter the world there when it is played.</summary>

@@ -157,6 +157,19 @@ public sealed class HoursTests : ServedRole
     }
 
     [Fact]
+    public void ABattleOfTheEveningThatIsWonEarlyIsOver()
+    {
+        Serve(static player => player.Set("Level", 30));
+        BecomeReady();
+        var activities = Role.Get<TimedActivities>();
+        Execute("open 28");
+        Until(() => activities.TimedActivitiesForToday.Exists(static unit => unit is { type: ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, isLock: true, state: TAState.Open }));
+        Execute("battle next");
+        Execute("battle end 1");
+        Until(() => !activities.IsOn(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND));
+    }
+
+    [Fact]
     public void MonstersTeachMoreWhileTheBuffsSaySo()
     {
         Serve(static player => player.Set("Level", 30));

@@ -1,6 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
+using Orrin.Client.Objects.Stages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
 using Orrin.Client.Role.Stages;
@@ -90,6 +91,16 @@ public sealed class MainWindowTests : PanelFixture
         Assert.False(IsShown("map"));
         Panel.SetRootState(true);
         Assert.True(IsShown("map"));
+    }
+
+    [Fact]
+    public void WhoeverAsksForSomethingIsAnnouncedInTheNextSceneToo()
+    {
+        Panel.OnSceneExit();
+        SampleRole.Enter();
+        SampleServer.AddRow(DataViewRecordNameDefine.FriendApplyRecordId, "9001", "Hua of the Teahouse", 15, 1, 3, 2, 2_733, "", 0);
+        Arrive();
+        Assert.True(IsShown("FriendRequest"));
     }
 
     [Fact]

@@ -1,4 +1,6 @@
 using Orrin.Client.Features.Nations;
+using Orrin.Client.Features.Rivals;
+using Orrin.Client.MainView;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -88,6 +90,30 @@ public sealed class SpeechTests : PanelFixture
         Wait(1);
         Assert.True(turn.IsOver);
         Assert.False(UIManager.HasPanel<CampChoosePanel>());
+    }
+
+    [Fact]
+    public void A_challenge_that_was_put_aside_comes_back_as_soon_as_the_player_wants_it()
+    {
+        UIManager.CreatePanel<PlayerMainPanel>();
+        Settle();
+        _role.fightState = 1;
+        _role.Get<Challenges>().OnReceiveChallenge(30_000, "Rook", 0);
+        Wait(1);
+        Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
+        _role.fightState = 0;
+        Wait(1);
+        Settle();
+        Assert.True(UIManager.HasPanel<EnemyChallengePanel>());
+
+        UIManager.HidePanel<EnemyChallengePanel>();
+        _role.fightState = 1;
+        Wait(1.1);
+        Press(nameof(PlayerMainPanel), "ChallengeBtn");
+        Settle();
+        Assert.True(UIManager.HasPanel<EnemyChallengePanel>());
+        Press(nameof(EnemyChallengePanel), "RefuseBtn");
+        Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
     }
 
     [Fact]

@@ -62,6 +62,7 @@ public sealed class PackRunTests : IDisposable
                 new PackRun(_root, Store, [new NoteImporter()]).Run().Faults);
     }
 
+    /// <summary>What comes out the same then is no news for players.</summary>
     [Fact]
     public void PacksAgainWhenCodeChangesThatTakesPartInIt()
     {
@@ -69,11 +70,11 @@ public sealed class PackRunTests : IDisposable
         Write("../../tools/Packer/Notes/NoteImporter.cs", "using Orrin.Packer.Pens; namespace Orrin.Packer.Notes; class NoteImporter { Pen Pen; int Ink; }");
         Write("../../tools/Packer/Pens/Pen.cs", "namespace Orrin.Packer.Pens; class Pen { }");
         Write("../../tools/Packer/Bottles/Ink.cs", "namespace Orrin.Packer.Bottles; class Ink { }");
-        Assert.Equal(1, Pack().Ran);
+        Assert.Equal((1, 1), Pack());
         Write("../../tools/Packer/Bottles/Ink.cs", "namespace Orrin.Packer.Bottles; class Ink { int Colour; }");
         Assert.Equal(0, Pack().Ran);
         Write("../../tools/Packer/Pens/Pen.cs", "namespace Orrin.Packer.Pens; class Pen { int Width; }");
-        Assert.Equal(1, Pack().Ran);
+        Assert.Equal((1, 0), Pack());
     }
 
     private void Write(string name, string text)

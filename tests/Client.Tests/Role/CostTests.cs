@@ -42,6 +42,18 @@ public sealed class CostTests : PanelFixture
     }
 
     [Theory]
+    [InlineData(10, 39, NoGold)]
+    [InlineData(10, 40, "gold_only_bound")]
+    [InlineData(0, 50, "gold_only_bound")]
+    public void WhoHasOnlyBoundGoldHearsThatItDoesNotCount(int gold, int bound, string news)
+    {
+        Own(CapitalType.CAPITAL_Gold, gold);
+        Own(CapitalType.CAPITAL_BIND_GOLD, bound);
+        Assert.False(_role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, 50, showTip: true));
+        Assert.Equal(news, News());
+    }
+
+    [Theory]
     [InlineData(80, 0, "CostBindGoldTips")]
     [InlineData(0, 60, "CostGoldTips")]
     [InlineData(30, 40, "CostBindGoldAndGoldTips")]

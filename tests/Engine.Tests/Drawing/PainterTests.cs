@@ -172,6 +172,20 @@ public class PainterTests : EngineFixture
         Assert.Equal(isInTheWay, new Bounds(new(x, y, z), Vector3.One).Meets(new(0, 0, -10), Vector3.Zero));
 
     [Fact]
+    public void AMeshIsDrawnAsItIsNow()
+    {
+        var mesh = new Mesh { Positions = MeshShapes.Quad.Positions, Triangles = [0, 1, 2] };
+        Show(mesh, new(0, 0, 5), new Material("Vururodidi/Diffuse"));
+        Assert.Equal([(3, 1)], DrawsOfAFrame());
+
+        mesh.Positions = [.. mesh.Positions];
+        Assert.Equal([(3, 1)], DrawsOfAFrame());
+
+        mesh.Triangles = [0, 1, 2, 0, 2, 3];
+        Assert.Equal([(6, 1)], DrawsOfAFrame());
+    }
+
+    [Fact]
     public void ASteadyFrameAllocatesNothing()
     {
         var stone = new Material("Vururodidi/Diffuse");

@@ -67,6 +67,19 @@ public class TextTests : EngineFixture
         Assert.Null(At(35, 2));
     }
 
+    [Theory]
+    [InlineData(1.5f, 1)]
+    [InlineData(0.6f, 0.6f)]
+    public void ASumThatWouldBreakStandsInOneLineOfSmallerLetters(float room, float width)
+    {
+        var text = Write("100,019,999");
+        (text.Font, text.FontSize, text.Shrinks) = (null, 20, true);
+        float whole = text.PreferredWidth;
+        text.Node.Area!.Width = whole * room;
+        Assert.Equal(1, text.LineCount);
+        Assert.InRange(text.CaretAt(text.Content.Length).X - text.CaretAt(0).X, whole * width * 0.9f, whole * width + 0.1f);
+    }
+
     [Fact]
     public void CaretsStandBetweenCharacters()
     {

@@ -68,7 +68,7 @@ internal static class Grain
         fixed (uint* first = pixels)
         {
             using var picture = new SKPixmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)first);
-            using var file = picture.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 4));
+            using var file = picture.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Up, 6));
             return file!.ToArray();
         }
     }

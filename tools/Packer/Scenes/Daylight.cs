@@ -11,6 +11,10 @@ internal sealed class Daylight
     private const int SunSize = 4096;
     private const int SkySize = 1024;
     private const int SkyLights = 20;
+
+    /// <summary>Each moves blue by one of its 255 steps. Red and green then change only where blue does, which packs well.</summary>
+    private const int SkySteps = 79;
+
     private const int Size = 2048;
     private const int HeightsSize = 1024;
     private const int LampsSize = 512;
@@ -60,7 +64,7 @@ internal sealed class Daylight
         Parallel.For(0, coarse, row =>
         {
             for (int column = 0; column < coarse; column++)
-                sky[row * coarse + column] = SkyAt(GroundAt(column, row, coarse));
+                sky[row * coarse + column] = MathF.Round(SkyAt(GroundAt(column, row, coarse)) * SkySteps) / SkySteps;
         });
         return Grain.Paint(Size, Size, (column, row) =>
         {

@@ -56,6 +56,8 @@ public sealed class AsuraBattle : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE;
 
+    protected override bool ComesOnce => true;
+
     protected override IEnumerable<Vector3> Goals => [UtilTools.ParseVector3(GameConfigManager.GetStrVal($"AsuraBossPos{Role.Nation}"))];
 
     public override void OnEnter()

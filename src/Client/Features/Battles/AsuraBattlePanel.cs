@@ -7,8 +7,8 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
-using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using static Orrin.Client.MainView.PlayerMainPanel;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Battles;
 

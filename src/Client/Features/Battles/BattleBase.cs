@@ -5,8 +5,8 @@ using Orrin.Client.MainView.Maps;
 using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Engine.Windows.Styles;
-using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
 using static Orrin.Data.Protocol.MessageDefine;
+using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
 
 namespace Orrin.Client.Features.Battles;
 

@@ -79,6 +79,9 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>The kind of its buildings, in the table "BattleBuilding", at which a king's skill works; 0 for none.</summary>
     public virtual byte KingsBuildings => 0;
 
+    /// <summary>When it is over, so is its activity: no other one follows in the same hours.</summary>
+    protected virtual bool ComesOnce => false;
+
     /// <summary>Whether the player may use every function of the menu there.</summary>
     public virtual bool KeepsAllFunctions => false;
 
@@ -170,13 +173,18 @@ public abstract class BattleFeature : RoleFeature
         bool isOn = state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START && seconds > 0;
         if (!isOn && state is not (BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START or BattleState.BATTLE_STATE_END))
             return;
-        if (isOn)
-            Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, seconds, TAState.Open, onClick: Join);
-        else
-            Role.Get<TimedActivities>().Release(Activity);
         if (!isOn)
+        {
+            if (ComesOnce && state == BattleState.BATTLE_STATE_END)
+                Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, 0, TAState.Close);
+            else
+                Role.Get<TimedActivities>().Release(Activity);
             SystemPrompt.Withdraw(Matter);
-        else if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)
+            return;
+        }
+
+        Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, seconds, TAState.Open, onClick: Join);
+        if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)
             SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave");
     }
 }

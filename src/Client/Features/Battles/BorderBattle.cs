@@ -31,6 +31,8 @@ public sealed class BorderBattle : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND;
 
+    protected override bool ComesOnce => true;
+
     protected override int Doors => 3;
 
     protected override IEnumerable<Vector3> Goals =>

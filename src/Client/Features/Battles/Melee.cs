@@ -56,6 +56,8 @@ public sealed class Melee : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_MELEE;
 
+    protected override bool ComesOnce => true;
+
     protected override int Doors => OfMelee;
 
     /// <summary>The guards, then the ring in the middle, where the lord comes.</summary>

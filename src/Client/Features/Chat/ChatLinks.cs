@@ -104,7 +104,7 @@ internal static class ChatLinks
         var stone = new PackDataViewBaseItem { itemInfo = info, level = Math.Clamp(UtilTools.IntParse(level), 0, 100), bianStoneExp = UtilTools.IntParse(experience) };
         AddAttributes(stone, 0, first);
         AddAttributes(stone, 1, second);
-        UIManager.CreatePanel<Features.BianstoneTipPanel>(tip => tip.ShowStone(stone));
+        UIManager.CreatePanel<BianstoneTipPanel>(tip => tip.ShowStone(stone));
     }
 
     private static void AddAttributes(PackDataViewBaseItem stone, int group, string numbers)

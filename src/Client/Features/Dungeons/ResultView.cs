@@ -50,7 +50,7 @@ public sealed class ResultView : MainBlock
         follower.Node.Position = AboveGround(focus + (forward * From));
         follower.Node.LookAt(focus);
         _way = follower.Node.TweenPosition(AboveGround(focus + (forward * To)), Seconds).OnStep(() => follower.Node.LookAt(focus));
-        LensOf(follower)?.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
+        follower.Lens.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
     }
 
     protected internal override void OnReady(CRoleObject role) => End();
@@ -76,14 +76,11 @@ public sealed class ResultView : MainBlock
         {
             _follower.Enabled = true;
             CharacterCombineCustom.ShowThroughWalls(Role, isSeen: true);
-            LensOf(_follower)?.EndOverride(this);
+            _follower.Lens.EndOverride(this);
         }
 
         _follower = null;
     }
 
     private static Vector3 AboveGround(Vector3 place) => place with { Y = Math.Max(place.Y, UtilTools.GetGroundHeightAt(place) + Height) };
-
-    [LiveResult]
-    private static Camera? LensOf(FirstPersonCameraControl follower) => follower.Node.GetComponentBelow<Camera>(includeInactive: true).OrNull();
 }

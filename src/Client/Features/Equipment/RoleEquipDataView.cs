@@ -1,5 +1,5 @@
-using Orrin.Client.Records;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Records;
 using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Equipment;

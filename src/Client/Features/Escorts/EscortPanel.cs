@@ -7,8 +7,8 @@ using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
 using Orrin.Client.Role;
-using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using static Orrin.Data.Protocol.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 

@@ -62,7 +62,7 @@ internal sealed class FittingRoom : Component
             return null;
         var room = follower.Node.AddComponent<FittingRoom>();
         room._role = role;
-        room._camera = follower.Node.GetComponentBelow<Camera>(includeInactive: true)!;
+        room._camera = follower.Lens;
         room.InitLocalCamera(follower, unit);
         return room;
     }

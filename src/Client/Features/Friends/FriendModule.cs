@@ -1,8 +1,8 @@
 using Orrin.Client.Quests;
 using Orrin.Client.Reddot;
 using Orrin.Client.Role;
-using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
+using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
 

@@ -106,8 +106,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private void ShowGroup(CGameObject role)
     {
         bool isFighting = role.IntOf(ObjPropDefine.PropGroupID, -1) > LastCommonGroup;
-        if (isFighting)
-            HangUpManager.Hangup = true;
+        HangUpManager.Hangup = isFighting;
         BindText(Need<Text>("GuildPanel/Btns/bg/QuitActivity/Text"), isFighting ? "GuildBreakLeave" : "GuildStationLeave");
     }
 

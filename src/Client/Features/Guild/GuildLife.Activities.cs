@@ -1,8 +1,8 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.MainView;
-using Orrin.Client.Quests.Links;
 using Orrin.Client.Messages;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests.Links;
 using Orrin.Client.Scene;
 using Orrin.Framework.Values;
 using static Orrin.Data.Protocol.MessageDefine;

@@ -16,9 +16,6 @@ public sealed class GuildTeaching : RoleFeature
 {
     private const string EndOfFilm = "GuildTeachFilm";
 
-    /// <summary>For so many seconds whoever asks for a lesson waits for an answer.</summary>
-    private const double Patience = 60;
-
     private static readonly Dictionary<EmTeachResult, string> s_results = new()
     {
         [EM_TEACH_RESULT_SUCCEED] = "GT24",
@@ -54,6 +51,9 @@ public sealed class GuildTeaching : RoleFeature
     public int GuildTeachSendTime { get; private set; }
 
     public int GuildTeachGetTime { get; private set; }
+
+    /// <summary>For so many seconds whoever asks for a lesson waits for an answer.</summary>
+    internal static int Patience => GameConfigManager.GetIntVal("GuildTeachTimeDown");
 
     public static int MostToSend => GameConfigManager.GetIntVal("GuildTeachSendCount");
 

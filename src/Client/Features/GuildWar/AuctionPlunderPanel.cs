@@ -24,7 +24,7 @@ public sealed class AuctionPlunderPanel : CityAuctionWindow
 
     protected override IEnumerable<(string Label, string Value)> Facts => Summary is not { } city ? [] :
     [
-        ("CityAuction_Level", UtilTools.FormatWith(TextManager.GetString("CityLevelText"), city.cityLevel)), ("CityAuction_Money", $"{city.numMoneyCanPlunder:N0}"),
+        ("CityAuction_Level", UtilTools.FormatWith(TextManager.GetString("CityAuction_LevelOf"), city.cityLevel)), ("CityAuction_Money", $"{city.numMoneyCanPlunder:N0}"),
         ("CityAuction_Res", $"{city.numResCanPlunder:N0}"), ("CityAuction_Rest", $"{city.numRestCanPlunder}"),
     ];
 

@@ -15,6 +15,7 @@ public static class MoneyTexts
         text.ShowAmount(money.GetMoneyValueByType(currency));
     }
 
+    /// <summary>Shows a sum whole, however great it is.</summary>
     // The same text gives the same listener each time, which counts once.
-    private static void ShowAmount(this Text text, long amount) => text.Content = amount.ToString("N0", CultureInfo.InvariantCulture);
+    public static void ShowAmount(this Text text, long amount) => (text.Shrinks, text.Content) = (true, amount.ToString("N0", CultureInfo.InvariantCulture));
 }

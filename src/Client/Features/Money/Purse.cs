@@ -8,6 +8,9 @@ namespace Orrin.Client.Features.Money;
 /// <summary>What the player owns of each currency, whether he can pay for what he wants, and how he gets what he lacks. Nothing here spends anything.</summary>
 public sealed class Purse : RoleFeature
 {
+    /// <summary>For who has the gold, but much of it is bound.</summary>
+    private const string OnlyBound = "gold_only_bound";
+
     public readonly MoneyRecordData moneyData = new();
     public readonly DayToplimitCapitalRecordData dayToplimitCapitalRecordData = new();
 
@@ -41,7 +44,7 @@ public sealed class Purse : RoleFeature
         if (Currency.All.GetValueOrDefault(type) is not { Tip.Length: > 0 } currency)
             return false;
         if (showTip)
-            Tip(currency.Tip);
+            Tip(type == CapitalType.CAPITAL_Gold && needMoney != -1 && owned + moneyData.MBindGold >= needMoney ? OnlyBound : currency.Tip);
         if (!jumpTo)
             return false;
         if (currency.CanBeExchanged)

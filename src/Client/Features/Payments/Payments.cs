@@ -1,5 +1,5 @@
-using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;

@@ -1,4 +1,5 @@
 using Orrin.Client.MainView;
+using Orrin.Client.Quests;
 using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rivals;
@@ -24,7 +25,7 @@ public sealed class ChallengeOffer : MainBlock
     protected internal override void OnInit() => BindButton(Need<Button>("ChallengeBtn"), () =>
     {
         End();
-        Role?.Get<Challenges>().OnReceiveChallenge(challengeCountDownTime * 1000, challengeName, killTime);
+        Role?.Get<Challenges>().OnReceiveChallenge(challengeCountDownTime * 1000, challengeName, killTime, Speech.Must);
     });
 
     protected internal override void OnReady(CRoleObject role) => End();

@@ -66,7 +66,8 @@ public sealed class Challenges : RoleFeature
 
     /// <summary>Shows a challenge, to be taken up or declined. Who is busy declines at once.</summary>
     /// <param name="killTime">When the player has killed the one who calls.</param>
-    public void OnReceiveChallenge(int milliseconds, string challenger, long killTime)
+    /// <param name="when">After a fight, unless the player himself asks to see it.</param>
+    public void OnReceiveChallenge(int milliseconds, string challenger, long killTime, Speech when = Speech.Award)
     {
         if (Role.IntOf(ObjPropDefine.CurAction, 0) != 0)
         {
@@ -76,7 +77,7 @@ public sealed class Challenges : RoleFeature
         }
 
         double end = _busyUntil = World.Current.Clock.RealTime + (milliseconds / 1000.0);
-        Interruptions.Ask(Speech.Award, Show, isStillTrue: () => World.Current.Clock.RealTime < end);
+        Interruptions.Ask(when, Show, isStillTrue: () => World.Current.Clock.RealTime < end);
 
         void Show()
         {

@@ -75,7 +75,7 @@ public sealed class Duels : RoleFeature
     private void OnPvpTime(int seconds)
     {
         bPVP = true;
-        Role.Get<Features.Mounts>().DownMount(immediately: true, bForce: true);
+        Role.Get<Mounts>().DownMount(immediately: true, bForce: true);
         if (Role.canUseQinggong)
         {
             changeQG = true;

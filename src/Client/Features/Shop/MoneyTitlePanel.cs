@@ -1,4 +1,3 @@
-using System.Globalization;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Role;
@@ -71,8 +70,8 @@ public sealed class MoneyTitlePanel : PanelLogic
         Show("Coin", curType);
     }
 
-    private void Show(string place, CapitalType type) => Need<Text>($"Root/{place}/Text").Content =
-        ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(type).ToString("N0", CultureInfo.InvariantCulture) ?? "";
+    private void Show(string place, CapitalType type) =>
+        Need<Text>($"Root/{place}/Text").ShowAmount(ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(type) ?? 0);
 
     private void Slide(float to) => Need("Root").Area!.TweenAnchoredY(to, SlideTime).WithEase(Ease.BackInOut);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Activities;
@@ -46,9 +45,8 @@ public sealed class PayShoppingPanel : FramePanel
 
     protected override void OnRole(CRoleObject role)
     {
-        foreach (var (_, currency) in s_money)
-            role.Get<Purse>().moneyData.Amounts(currency).Add(this, ShowMoney);
-        ShowMoney(0);
+        foreach (var (text, currency) in s_money)
+            Node.FindChild(text)!.GetComponent<Text>()!.ShowOwned(currency);
     }
 
     protected override void OnFrame() => Pages!.SetDot(
@@ -63,12 +61,7 @@ public sealed class PayShoppingPanel : FramePanel
             question.Node.Active = true;
     }
 
-    private static void Exchange(CapitalType wanted) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(wanted, 0, null));
+    protected override void OnClose(bool forceClose) => GameOrrin.BShield = false;
 
-    private void ShowMoney(long changed)
-    {
-        foreach (var (text, currency) in s_money)
-            Node.FindChild(text)!.GetComponent<Text>()!.Content =
-                ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(currency).ToString("N0", CultureInfo.InvariantCulture) ?? "";
-    }
+    private static void Exchange(CapitalType wanted) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(wanted, 0, null));
 }

@@ -61,6 +61,7 @@ public sealed class Shops : RoleFeature
     public void AskPrices()
     {
         commerceInfos.Clear();
+        _firstOfPage = "";
         OnCommerceList(0);
     }
 
@@ -111,7 +112,16 @@ public sealed class Shops : RoleFeature
     /// <summary>The goods come page by page; a full page has another one behind it.</summary>
     private void OnMsgCommerceListData(MessageValues read)
     {
+        long before = nextRefreshTime;
         nextRefreshTime = read.Long();
+
+        // The prices have changed between two pages.
+        if (commerceInfos.Count > 0 && nextRefreshTime > before + 1)
+        {
+            AskPrices();
+            return;
+        }
+
         List<CommerceInfo> page = read.List(() => new CommerceInfo(read.Text(), read.Float()));
         page.ForEach(good => commerceInfos[good.id] = good);
         int size = GameConfigManager.GetIntVal("CommerceItemPerPage");

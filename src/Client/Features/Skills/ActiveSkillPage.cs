@@ -1,5 +1,5 @@
-using Orrin.Client.Combat;
 using System.Globalization;
+using Orrin.Client.Combat;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Reddot;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;

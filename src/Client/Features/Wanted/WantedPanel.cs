@@ -2,8 +2,8 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Role;
-using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 using static Orrin.Client.Messages.MessageDefine;
+using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Wanted;
 

@@ -93,7 +93,7 @@ public sealed class WorshipPanel : PanelLogic
         if (_camera != null)
         {
             CameraGlide.Begin(_camera.Node, _camera.ViewField);
-            LensOf(_camera)?.EndOverride(this);
+            _camera.Lens.EndOverride(this);
             _camera.Enabled = true;
         }
 
@@ -115,12 +115,9 @@ public sealed class WorshipPanel : PanelLogic
         camera.Enabled = false;
         camera.Node.Position = model.Position + Vector3.Transform(s_cameraPos, model.Rotation);
         camera.Node.Rotation = model.Rotation * Angles.FromEuler(s_cameraRot);
-        LensOf(camera)?.Override(this, MaskRule.Without, Visitors);
+        camera.Lens.Override(this, MaskRule.Without, Visitors);
         _camera = camera;
     }
-
-    [LiveResult]
-    private static Camera? LensOf(FirstPersonCameraControl follower) => follower.Node.GetComponentBelow<Camera>(includeInactive: true).OrNull();
 
     private void ShowWorshipInfo(CNpcObject statue, TplWorship row)
     {

@@ -8,7 +8,6 @@ using Orrin.Client.Features.Worship;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests.Talk;
-using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Framework.Values;
 
@@ -94,8 +93,6 @@ public sealed class NpcButtons : MainBlock
         foreach (string plain in (string[])["OfferNpc", "LimitSceneBox", "DestoryRepair"])
             npcBtns[plain] = Need($"FunctionBtns/{plain}");
     }
-
-    protected internal override void OnReady(CRoleObject role) => HideAllFunction();
 
     protected internal override void OnLeave() => HideAllFunction();
 

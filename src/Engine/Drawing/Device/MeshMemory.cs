@@ -49,7 +49,8 @@ internal sealed class MeshMemory : IDisposable
 
     public int VertexArray => _array!.Id;
 
-    public static MeshMemory Fill(GraphicsDevice device, Mesh mesh, MeshMemory? old)
+    /// <param name="hasNewTriangles">Bands of light and the like only move their vertices, in every frame.</param>
+    public static MeshMemory Fill(GraphicsDevice device, Mesh mesh, bool hasNewTriangles, MeshMemory? old)
     {
         if (old is not null && old.Device != device)
         {
@@ -58,7 +59,9 @@ internal sealed class MeshMemory : IDisposable
         }
 
         var memory = old ?? new(device);
-        memory.WriteTriangles(mesh, isNew: old is null);
+        memory._isSteady = old is null;
+        if (hasNewTriangles || old is null)
+            memory.WriteTriangles(mesh);
         memory.WriteVertices(mesh);
         return memory;
     }
@@ -84,7 +87,7 @@ internal sealed class MeshMemory : IDisposable
         _indices.Dispose();
     }
 
-    private void WriteTriangles(Mesh mesh, bool isNew)
+    private void WriteTriangles(Mesh mesh)
     {
         int total = 0;
         if (_ranges.Length != mesh.SubMeshCount)
@@ -101,7 +104,7 @@ internal sealed class MeshMemory : IDisposable
         for (int i = 0; i < _ranges.Length; i++)
             foreach (int index in mesh.GetTriangles(i))
                 s_indexScratch[next++] = (ushort)index;
-        (_triangleCount, _coarseRanges, _isSteady) = (next / 3, null, isNew);
+        (_triangleCount, _coarseRanges) = (next / 3, null);
         Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(s_indexScratch.AsSpan(0, total)));
     }
 

@@ -18,6 +18,7 @@ internal sealed class BorderBattles : IFeature
     {
         var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
         features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, pause)));
+        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE, (player, _) => kind.Join(player, player.Nation));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE, static (player, _) => BattleKind.Leave(player));

@@ -62,6 +62,9 @@ internal sealed class Deaths : IFeature
             }
         }
 
+        // The question names him, too, but nobody is asked in a battle, or only about the price.
+        if (player is { IsPlayed: true, Scene.Run: Battle } && by is not null && by != player)
+            Notices.Tell(player, "DeadPrompt_killed2", by.Credited is { } striker ? new WideStr(striker.Name) : by.Get(ObjPropDefine.PropConfig, ""));
         if (player.IsPlayed && !RisesAlone(player))
         {
             Ask(player, by);
@@ -75,12 +78,12 @@ internal sealed class Deaths : IFeature
         player.World.After(Faint, () =>
         {
             if (player.IsDead && player.State<Questions>().Count == death)
-                Revive(player, isHere: !RisesAlone(player));
+                Revive(player, isHere: player.Scene?.Run is not (Battle or TowerRun));
         });
     }
 
-    /// <summary>In battles and in the tower nobody chooses.</summary>
-    private static bool RisesAlone(Player player) => player.Scene?.Run is Battle or TowerRun;
+    /// <summary>In the tower and in most battles nobody chooses.</summary>
+    private static bool RisesAlone(Player player) => player.Scene?.Run is (Battle and not MeleeBattle) or TowerRun;
 
     private static void Ask(Player player, Fighter? by)
     {
@@ -102,8 +105,8 @@ internal sealed class Deaths : IFeature
 
     private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
 
-    /// <summary>In dungeons no revive is free, and none counts for those of the day: clients say so, too.</summary>
-    private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun;
+    /// <summary>In dungeons and in the melee no revive is free, and none counts for those of the day: clients say so, too.</summary>
+    private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
 
     /// <summary>Some revives a day are free; the death that is being asked about counts already.</summary>
     private static bool IsFree(Player player) => !AlwaysCosts(player) && player.Get(ObjPropDefine.DailyDeadTimes, 0)

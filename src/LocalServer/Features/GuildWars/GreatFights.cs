@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Text.Json.Serialization;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
@@ -38,12 +39,18 @@ internal sealed class GreatFights : IFeature
         [Stage.Fighting] = TimeSpan.FromMinutes(12),
     };
 
-    /// <summary>The guilds that have signed up, by their names.</summary>
-    private readonly Dictionary<string, Troop> troops = [];
-
-    private Stage stage;
-    private DateTimeOffset ends;
+    private GameWorld? home;
     private BattleKind? kind;
+
+    /// <summary>How far the fight is, and who has signed up. It is saved, so that a server that starts again goes on with it.</summary>
+    private sealed class Sheet
+    {
+        public Stage Stage { get; set; }
+        public DateTimeOffset Ends { get; set; }
+
+        /// <summary>The guilds that have signed up, by their names.</summary>
+        public Dictionary<string, Troop> Troops { get; } = [];
+    }
 
     /// <summary>How guilds and their members have fared. It is saved.</summary>
     public sealed class Records
@@ -71,20 +78,41 @@ internal sealed class GreatFights : IFeature
     private sealed class Troop
     {
         public int Open { get; set; } = 1;
+
+        /// <summary>The officer who sorts the groups now.</summary>
+        [JsonIgnore]
         public Player? Lock { get; set; }
-        public Dictionary<Player, (int Group, bool Helps)> Members { get; } = [];
+
+        /// <summary>By the numbers of their roles.</summary>
+        public Dictionary<long, Post> Members { get; } = [];
 
         public int SizeOf(int group) => Members.Values.Count(one => one.Group == group);
+
+        public IEnumerable<(Player Role, Post Post)> Roles(GameWorld world) =>
+            Members.Select(one => (Role: world.Role(one.Key)!, one.Value)).Where(static one => one.Role is not null);
     }
+
+    /// <param name="Helps">He has fought often enough this week, and was called in.</param>
+    private sealed record Post(int Group, bool Helps);
 
     public void Register(FeatureTable features)
     {
         kind = new BattleKind(features, "guilds", ActivityKind.DAILY_ACTIVITY_TYPE_NON, Open, static (_, _) => { });
-        features.OnStart(world => world.EveryDay(begins, () => Call(world), lasts: lengths.Values.Aggregate(static (all, one) => all + one)));
+        features.OnStart(world =>
+        {
+            home = world;
+            DateTimeOffset left = Current.Ends;
+            world.After(TimeSpan.Zero, () =>
+            {
+                if (Current.Ends == left)
+                    GoOn(world);
+            });
+            world.EveryDay(begins, () => Call(world), lasts: lengths.Values.Aggregate(static (all, one) => all + one));
+        });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
-            Turn(player.World, stage == Stage.Fighting ? Stage.None : stage + 1);
-            return $"{stage}";
+            Turn(player.World, After(Current.Stage));
+            return $"{Current.Stage}";
         });
         features.OnReady(TellStage);
         features.OnChange(ObjPropDefine.PropGuildName, Forget);
@@ -129,6 +157,8 @@ internal sealed class GreatFights : IFeature
             Turn(world, Stage.Enrolling);
     }
 
+    private Sheet Current => home!.Notes<Sheet>();
+
     /// <summary>What he has done this week.</summary>
     private static Own OwnOf(Player player)
     {
@@ -156,30 +186,48 @@ internal sealed class GreatFights : IFeature
 
     private static object[] Describe(Player one) => [one.Sex, one.Job, PostOf(one), one.Level, one.Power];
 
-    private Troop TroopOf(Player player) => troops.TryGetValue(player.Guild, out Troop? known) ? known : troops[player.Guild] = new();
+    private Troop TroopOf(Player player) => Current.Troops.TryGetValue(player.Guild, out Troop? known) ? known : Current.Troops[player.Guild] = new();
+
+    private static Stage After(Stage stage) => stage == Stage.Fighting ? Stage.None : stage + 1;
 
     private void Turn(GameWorld world, Stage next)
     {
-        stage = next;
-        DateTimeOffset end = ends = world.Now + lengths.GetValueOrDefault(next);
-        switch (next)
+        if (next == Stage.Enrolling)
         {
-            case Stage.Enrolling:
-                troops.Clear();
-                foreach (Player role in world.Roles.Where(static role => role.Traveller is not null && role.Guild.Length > 0).ToArray())
-                    world.At(world.Now.AddSeconds(Random.Shared.Next(10, 120)), () => SignUp(role, 0));
-                break;
-            case Stage.Fighting:
-                kind!.Begin(world);
-                foreach (Player fighter in troops.Values.SelectMany(static troop => troop.Members).Where(static one => one.Value.Group != NoGroup && one.Key.Traveller is null).Select(static one => one.Key).ToArray())
-                    world.Every(untilCarried, () => Bring(fighter));
-                break;
+            Current.Troops.Clear();
+            foreach (Player role in world.Roles.Where(static role => role.Traveller is not null && role.Guild.Length > 0).ToArray())
+                world.At(world.Now.AddSeconds(Random.Shared.Next(10, 120)), () => SignUp(role, 0));
+        }
+        Enter(world, next, world.Now + lengths.GetValueOrDefault(next));
+    }
+
+    /// <summary>After a start of the server: the fight is as far as it would be without it.</summary>
+    private void GoOn(GameWorld world)
+    {
+        (Stage stage, DateTimeOffset end) = (Current.Stage, Current.Ends);
+        while (stage != Stage.None && end <= world.Now)
+        {
+            stage = After(stage);
+            end += lengths.GetValueOrDefault(stage);
+        }
+        if (Current.Stage != Stage.None)
+            Enter(world, stage, end);
+    }
+
+    private void Enter(GameWorld world, Stage next, DateTimeOffset end)
+    {
+        (Current.Stage, Current.Ends) = (next, end);
+        if (next == Stage.Fighting)
+        {
+            kind!.Begin(world);
+            foreach (Player fighter in Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static one => one.Post.Group != NoGroup && one.Role.Traveller is null).Select(static one => one.Role).ToArray())
+                world.Every(untilCarried, () => Bring(fighter));
         }
         if (next != Stage.None)
-            world.At(ends, () =>
+            world.At(end, () =>
             {
-                if (stage == next && ends == end)
-                    Turn(world, next == Stage.Fighting ? Stage.None : next + 1);
+                if (Current.Stage == next && Current.Ends == end)
+                    Turn(world, After(next));
             });
         foreach (Player player in world.Players)
             TellStage(player);
@@ -188,10 +236,10 @@ internal sealed class GreatFights : IFeature
     /// <summary>The field for the guilds that have anybody in a group.</summary>
     private IEnumerable<Battle> Open(GameWorld world)
     {
-        string[] guilds = [.. troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key)];
+        string[] guilds = [.. Current.Troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key)];
         return [new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
         {
-            if (stage == Stage.Fighting)
+            if (Current.Stage == Stage.Fighting)
                 Turn(world, Stage.None);
         })];
     }
@@ -200,14 +248,14 @@ internal sealed class GreatFights : IFeature
     /// <returns>Whether to try again.</returns>
     private bool Bring(Player fighter)
     {
-        if (stage != Stage.Fighting || !kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter, out (int Group, bool Helps) place))
+        if (Current.Stage != Stage.Fighting || !kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
             return false;
         if (!fighter.IsPlayed || !Transfers.CanLeave(fighter))
             return true;
         kind.Join(fighter);
         if (fighter.Home?.Run is not GreatFight)
             return false;
-        if (place.Helps)
+        if (post.Helps)
             OwnOf(fighter).Helps++;
         else
             OwnOf(fighter).Fights++;
@@ -217,16 +265,16 @@ internal sealed class GreatFights : IFeature
     /// <summary>He fights for his guild only as long as he belongs to it.</summary>
     private void Forget(Player former)
     {
-        foreach ((string guild, Troop troop) in troops.Where(troop => troop.Key != former.Guild))
-            if (troop.Members.Remove(former, out (int Group, bool Helps) place))
+        foreach ((string guild, Troop troop) in Current.Troops.Where(troop => troop.Key != former.Guild))
+            if (troop.Members.Remove(former.Uid, out Post? post))
                 foreach (Player member in former.World.Players.Where(one => one.Guild == guild))
-                    Send(member, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(former.Name), place.Group);
+                    Send(member, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(former.Name), post.Group);
     }
 
     /// <summary>Others may sort the groups again.</summary>
     private void Unlock(Player holder)
     {
-        foreach ((string guild, Troop troop) in troops.Where(troop => troop.Value.Lock == holder))
+        foreach ((string guild, Troop troop) in Current.Troops.Where(troop => troop.Value.Lock == holder))
         {
             troop.Lock = null;
             foreach (Player member in holder.World.Players.Where(one => one.Guild == guild))
@@ -237,10 +285,10 @@ internal sealed class GreatFights : IFeature
     private void TellStage(Player player)
     {
         if (player.Guild.Length > 0)
-            Send(player, GVGActivityS2CMessage.GVGA_S2C_GAME_STATE, stage, Left(player.World));
+            Send(player, GVGActivityS2CMessage.GVGA_S2C_GAME_STATE, Current.Stage, Left(player.World));
     }
 
-    private int Left(GameWorld world) => stage == Stage.None ? 0 : (int)Math.Max(0, (ends - world.Now).TotalSeconds);
+    private int Left(GameWorld world) => Current.Stage == Stage.None ? 0 : (int)Math.Max(0, (Current.Ends - world.Now).TotalSeconds);
 
     /// <summary>The group in which a guild is by its score; 0 before its first fight.</summary>
     private static int RankOf(GameWorld world, string guild)
@@ -254,17 +302,17 @@ internal sealed class GreatFights : IFeature
     {
         Standing guild = player.World.Notes<Records>().Guilds.GetValueOrDefault(player.Guild) ?? new();
         player.Set(ObjPropDefine.PropGVGGuildRank, RankOf(player.World, player.Guild));
-        Send(player, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, stage, Left(player.World), guild.Wins + guild.Losses + guild.Draws, guild.Wins, guild.Losses, guild.Draws, guild.Score,
+        Send(player, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, Current.Stage, Left(player.World), guild.Wins + guild.Losses + guild.Draws, guild.Wins, guild.Losses, guild.Draws, guild.Score,
             FightsLeft(player), HelpsLeft(player), OwnOf(player).Score);
     }
 
     private void TellGroups(Player player)
     {
         Troop troop = TroopOf(player);
-        var placed = troop.Members.ToLookup(static one => one.Value.Group != NoGroup);
+        var placed = troop.Roles(player.World).ToLookup(static one => one.Post.Group != NoGroup);
         Send(player, GVGActivityS2CMessage.GVGA_S2C_SIGNUP_INFO_REPLY,
-            [new WideStr(troop.Lock?.Name ?? ""), troop.Open, placed[true].Count(), .. placed[true].SelectMany(static one => (object[])[new WideStr(one.Key.Name), one.Value.Group, KindOf(one.Value.Helps), .. Describe(one.Key)]),
-                placed[false].Count(), .. placed[false].SelectMany(static one => (object[])[new WideStr(one.Key.Name), KindOf(one.Value.Helps), .. Describe(one.Key)])]);
+            [new WideStr(troop.Lock?.Name ?? ""), troop.Open, placed[true].Count(), .. placed[true].SelectMany(static one => (object[])[new WideStr(one.Role.Name), one.Post.Group, KindOf(one.Post.Helps), .. Describe(one.Role)]),
+                placed[false].Count(), .. placed[false].SelectMany(static one => (object[])[new WideStr(one.Role.Name), KindOf(one.Post.Helps), .. Describe(one.Role)])]);
     }
 
     private static int KindOf(bool helps) => helps ? 2 : 1;
@@ -274,9 +322,9 @@ internal sealed class GreatFights : IFeature
         Troop troop = TroopOf(player);
         if (player.Traveller is not null)
             group = Enumerable.Range(0, troop.Open).FirstOrDefault(one => HasRoom(player, troop, one), NoGroup);
-        if (stage != Stage.Enrolling || player.Level < player.World.Constant("GCFPlayerLevelLim") || FightsLeft(player) == 0 || troop.Members.ContainsKey(player) || !HasRoom(player, troop, group))
+        if (Current.Stage != Stage.Enrolling || player.Level < player.World.Constant("GCFPlayerLevelLim") || FightsLeft(player) == 0 || troop.Members.ContainsKey(player.Uid) || !HasRoom(player, troop, group))
             return;
-        troop.Members[player] = (group, false);
+        troop.Members[player.Uid] = new(group, Helps: false);
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, [new WideStr(player.Name), group, .. Describe(player)]);
         if (group == troop.Open - 1 && !HasRoom(player, troop, group) && troop.Open < player.World.Constant("GCFMaxGroupNum"))
             SendAll(player, GVGActivityS2CMessage.GVGA_S2C_OPEN_NEW_GROUP, ++troop.Open);
@@ -286,14 +334,14 @@ internal sealed class GreatFights : IFeature
 
     private void Withdraw(Player player)
     {
-        if (stage == Stage.Enrolling && TroopOf(player).Members.Remove(player, out var place))
-            SendAll(player, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(player.Name), place.Group);
+        if (Current.Stage == Stage.Enrolling && TroopOf(player).Members.Remove(player.Uid, out Post? post))
+            SendAll(player, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(player.Name), post.Group);
     }
 
     private void LockOrder(Player player, bool locks)
     {
         Troop troop = TroopOf(player);
-        if (stage != Stage.Allocating || !Sorts(player) || (troop.Lock is { } holder && holder != player))
+        if (Current.Stage != Stage.Allocating || !Sorts(player) || (troop.Lock is { } holder && holder != player))
             return;
         troop.Lock = locks ? player : null;
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, locks ? [1, new WideStr(player.Name)] : [0]);
@@ -302,29 +350,27 @@ internal sealed class GreatFights : IFeature
     private void Move(Player officer, string name, int group)
     {
         Troop troop = TroopOf(officer);
-        Player? member = troop.Members.Keys.FirstOrDefault(one => one.Name == name);
-        if (stage != Stage.Allocating || troop.Lock != officer || !Sorts(officer) || member is null || (group != NoGroup && !HasRoom(officer, troop, group)))
+        if (Current.Stage != Stage.Allocating || troop.Lock != officer || !Sorts(officer) || officer.World.Role(name) is not { } member || !troop.Members.TryGetValue(member.Uid, out Post? post) || (group != NoGroup && !HasRoom(officer, troop, group)))
             return;
-        (int from, bool helps) = troop.Members[member];
-        if (from == group)
+        if (post.Group == group)
             return;
-        troop.Members[member] = (group, helps);
-        SendAll(officer, GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST, new WideStr(name), from, group);
+        troop.Members[member.Uid] = post with { Group = group };
+        SendAll(officer, GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST, new WideStr(member.Name), post.Group, group);
     }
 
     private IEnumerable<Player> Candidates(Player officer) => officer.World.Roles.Where(one => one.Guild == officer.Guild && (one.IsPlayed || one.Traveller is not null)
-        && one.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(one) + HelpsLeft(one) > 0 && !TroopOf(officer).Members.ContainsKey(one));
+        && one.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(one) + HelpsLeft(one) > 0 && !TroopOf(officer).Members.ContainsKey(one.Uid));
 
     private void TellCandidates(Player officer)
     {
-        Player[] all = stage == Stage.Allocating && Sorts(officer) ? [.. Candidates(officer)] : [];
+        Player[] all = Current.Stage == Stage.Allocating && Sorts(officer) ? [.. Candidates(officer)] : [];
         Send(officer, GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, [GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, all.Length,
             .. all.SelectMany(static one => (object[])[new WideStr(one.Name), FightsLeft(one), HelpsLeft(one), one.Sex, one.Job, one.Level, PostOf(one), one.Power])]);
     }
 
     private void Call(Player officer, Request request)
     {
-        if (stage != Stage.Allocating || !Sorts(officer))
+        if (Current.Stage != Stage.Allocating || !Sorts(officer))
             return;
         HashSet<string> names = [];
         for (int left = Math.Min(request.Int(), request.Left); left > 0 && request.Left > 0; left--)
@@ -350,16 +396,16 @@ internal sealed class GreatFights : IFeature
         Troop troop = TroopOf(player);
         bool isCalled = player.State<Called>().Until > player.World.Now;
         player.State<Called>().Until = default;
-        if (!accepts || troop.Members.ContainsKey(player))
+        if (!accepts || troop.Members.ContainsKey(player.Uid))
             return;
-        if (!isCalled || stage != Stage.Allocating || FightsLeft(player) + HelpsLeft(player) == 0)
+        if (!isCalled || Current.Stage != Stage.Allocating || FightsLeft(player) + HelpsLeft(player) == 0)
         {
             Send(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, 0);
             return;
         }
         int group = Enumerable.Range(0, troop.Open).FirstOrDefault(one => HasRoom(player, troop, one), NoGroup);
         bool helps = FightsLeft(player) == 0;
-        troop.Members[player] = (group, helps);
+        troop.Members[player.Uid] = new(group, helps);
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, [1, 0, 0, new WideStr(player.Name), group, KindOf(helps), .. Describe(player)]);
     }
 }

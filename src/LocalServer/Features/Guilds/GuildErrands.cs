@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>Somebody behind the hall pays for people of the other nation, who walk on the mountain road.</summary>
-internal sealed class GuildErrands : IFeature
+public sealed class GuildErrands : IFeature
 {
     /// <summary>The quest. Its award grows with whom the player brings.</summary>
     public const int Errand = 2319;
@@ -56,7 +56,10 @@ internal sealed class GuildErrands : IFeature
     {
         Escorts.Pay.Give(player, $"bangpiao_{player.Get(ObjPropDefine.PropKidnap, 0)}", 1, 0);
         player.Set(ObjPropDefine.PropKidnap, 0);
-        player.Set(ObjPropDefine.UsedKidnapNum, player.Get(ObjPropDefine.UsedKidnapNum, 0) + 1);
+
+        // Clients offer the errand until the number is above the limit.
+        int done = player.Get(ObjPropDefine.UsedKidnapNum, 0) + 1, most = player.World.Constant("MaxKidnapperTimes");
+        player.Set(ObjPropDefine.UsedKidnapNum, done < most ? done : most + 1);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KIDNAP);
         if (GuildBook.Of(player) is not { } guild)
             return;

@@ -244,7 +244,7 @@ internal sealed class GuildPeople : IFeature
     {
         foreach (GuildMember member in guild.Members)
             member.Gone = world.Role(member.Uid) is not null ? 0 : member.Gone > 0 ? member.Gone : world.Seconds;
-        GuildMember[] lost = [.. guild.Members.Where(member => member.Gone > 0 && member.Gone + Day < world.Seconds)];
+        GuildMember[] lost = [.. guild.Members.Where(member => member.Gone > 0 && member.Gone + Day <= world.Seconds)];
         if (Array.Exists(lost, static member => member.Post == GuildPosition.MASTER)
             && guild.Roles(world).OrderBy(role => guild.Member(role)!.Post).ThenByDescending(role => guild.Member(role)!.Contribution).FirstOrDefault() is { } heir)
             Lead(guild, heir);

@@ -47,6 +47,7 @@ internal sealed class Quests : IFeature
         // Nothing follows from these.
         On(CLIENT_QUEST_SUB_AUTO_WALK, static (_, _) => { });
         On(CLIENT_QUEST_SUB_SWITCH_GROUP, static (_, _) => { });
+        On(CLIENT_QUEST_SUB_SWITCH_SCENE, static (_, _) => { });
 
         void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
     }

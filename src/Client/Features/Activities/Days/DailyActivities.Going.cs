@@ -1,9 +1,9 @@
+using System.Numerics;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Movement;
 using Orrin.Client.Quests;
 using Orrin.Client.Quests.Links;
-using System.Numerics;
 
 namespace Orrin.Client.Features.Activities;
 

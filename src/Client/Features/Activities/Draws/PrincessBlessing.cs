@@ -12,8 +12,8 @@ public sealed class PrincessBlessing : RoleFeature
 {
     private const int Collected = 2;
 
-    /// <summary>Waits to ask whether the player takes what has come of his blessings.</summary>
-    private Interruptions.Turn? _offer;
+    /// <summary>Waits to ask whether the player takes what has come of his blessings, also from one scene to the next.</summary>
+    private static Interruptions.Turn? s_offer;
 
     public static readonly LinkTarget Links = new("PrincessWishPanel", static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
 
@@ -87,15 +87,16 @@ public sealed class PrincessBlessing : RoleFeature
         luckyAward = read.Text().Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
         IsCollected = read.Skip().Int() == Collected;
         Changed.Raise(this);
+        s_offer?.End();
         if (IsCollected || myBuyCount < 1 || activityState != PrincessBlessActivityState.PB_ACT_STATE_AWARD)
             return;
         string news = luckyAward < 1
             ? UtilTools.FormatWith(TextManager.GetUIString("PrincessNormalAward"), myBuyCount)
             : UtilTools.FormatWith(TextManager.GetUIString("PrincessBigAward"), luckyAward, myBuyCount - luckyAward);
-        _offer?.End();
-        _offer = Interruptions.Ask(
+        long end = Until;
+        s_offer = Interruptions.Ask(
             Speech.Window, () => SystemPrompt.ShowMsgBox("PrincessAwardTip", news, PromptType.Style.OK, static _ => OnClientGetReward()),
-            isStillTrue: () => !IsCollected && activityState == PrincessBlessActivityState.PB_ACT_STATE_AWARD, own: UIManager.GetPanelScript<WelfarePanel>());
+            isStillTrue: () => UtilTools.tick < end, own: UIManager.GetPanelScript<WelfarePanel>());
     }
 
     private void ShowPrincessEnter(MessageValues read)

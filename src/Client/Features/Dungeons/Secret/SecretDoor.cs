@@ -1,7 +1,7 @@
 using System.Numerics;
+using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
-using Orrin.Client.Movement;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
 

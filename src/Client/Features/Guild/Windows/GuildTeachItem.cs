@@ -13,8 +13,6 @@ public sealed class GuildTeachItem : SubPanelLogic
 
     private static GuildTeaching Teaching => ObjectManager.mRole!.Get<GuildTeaching>();
 
-    private static int Patience => GameConfigManager.GetIntVal("GuildTeachTimeDown");
-
     /// <param name="type">What he could do.</param>
     public void ShowPartner(GuildTeachUnit partner, EmTeachType type)
     {
@@ -41,7 +39,7 @@ public sealed class GuildTeachItem : SubPanelLogic
         if (data is not { } partner)
             return;
         Need<Button>("btnFunc2").Usable = false;
-        CountDown.Start(Need<Text>("textFunc2"), Patience, static left => left > 0 ? $"{left}s" : TextManager.GetUIString("GT17") ?? "", () => Need<Button>("btnFunc2").Usable = true);
+        CountDown.Start(Need<Text>("textFunc2"), GuildTeaching.Patience, static left => left > 0 ? $"{left}s" : TextManager.GetUIString("GT17") ?? "", () => Need<Button>("btnFunc2").Usable = true);
         bool learns = _type == EmTeachType.EM_TEACH_SENDER;
         if (!Check(learns, atMost: -1))
             return;
@@ -64,9 +62,9 @@ public sealed class GuildTeachItem : SubPanelLogic
         BindText("textFunc2", "EnemyChallengePanel_Accept");
         BindButton(Need<Button>("btnFunc1"), Refuse);
         BindButton(Need<Button>("btnFunc2"), Accept);
-        CountDown.Start(Need<Text>("textInviteTime"), Patience, left =>
+        CountDown.Start(Need<Text>("textInviteTime"), GuildTeaching.Patience, left =>
         {
-            Need<Slider>("imageSlider").Value = (float)left / Math.Max(Patience, 1);
+            Need<Slider>("imageSlider").Value = (float)left / Math.Max(GuildTeaching.Patience, 1);
             return $"{left}s";
         }, Refuse);
 

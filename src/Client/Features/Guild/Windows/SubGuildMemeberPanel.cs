@@ -1,6 +1,6 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Friends;
-using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Social;
 using Orrin.Client.Role;
