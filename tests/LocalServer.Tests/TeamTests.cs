@@ -45,11 +45,14 @@ public sealed class TeamTests : IDisposable
     public void FourWhoLookForOneFindEachOtherWinAndPartAsFriends()
     {
         Assert.Equal(4, Places().Distinct().Count());
+        // Whoever comes last still finds room, though travellers would have come along.
         server.Change(static world =>
         {
-            foreach (Player player in world.Players)
+            foreach (Player player in world.Players.Take(3))
                 player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
         });
+        Until(static world => world.Players.Count(static one => one.Record(TeamRecordName).Count == 3) == 3);
+        server.Change(static world => world.Players[3].Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger));
         Until(static world => world.Players.All(static one => one.Record(TeamRecordName).Count == 4));
 
         // Somebody who is too young holds them all back. The others needn't answer for that.

@@ -106,7 +106,10 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private void ShowGroup(CGameObject role)
     {
         bool isFighting = role.IntOf(ObjPropDefine.PropGroupID, -1) > LastCommonGroup;
-        HangUpManager.Hangup = isFighting;
+        if (isFighting)
+            HangUpManager.Hangup = true;
+        else
+            HangUpManager.CloseHangup();
         BindText(Need<Text>("GuildPanel/Btns/bg/QuitActivity/Text"), isFighting ? "GuildBreakLeave" : "GuildStationLeave");
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
@@ -16,6 +17,7 @@ public sealed partial class GuildLife
     private const int SecondsOfDay = 24 * 60 * 60;
     private const int DaysOfWeek = 7;
     private const float NearEnough = 2;
+    private const float Beside = 2;
     private const float TransferSeconds = 2;
     private const string FeastQuestion = "guild feast";
 
@@ -148,11 +150,14 @@ public sealed partial class GuildLife
 
     private static string NameOfDay(int day) => TextManager.GetString($"Day{day}") ?? "";
 
+    /// <summary>Members meet there, so each walks to a spot of his own beside it.</summary>
     /// <param name="place">The constant that names it.</param>
     internal static void WalkTo(string place)
     {
-        if (GameConfigManager.GetStrVal(place) is { Length: > 0 } point)
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point), NearEnough, null, null, 0, bTransfer: true);
+        if (GameConfigManager.GetStrVal(place) is not { Length: > 0 } point)
+            return;
+        (float x, float z) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
+        FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point) + new Vector3(x, 0, z) * Beside, NearEnough, null, null, 0, bTransfer: true);
     }
 
     private static GuildActivitysState GetGuildSpecialActivityState(GuildActivityMode mode)

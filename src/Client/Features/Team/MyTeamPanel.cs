@@ -25,6 +25,9 @@ public sealed class MyTeamPanel : PanelLogic
 
     private static TeamMemberRecord? Team => ObjectManager.mRole?.Get<Teams>().teamMemberRecordData;
 
+    /// <summary>Whoever is complete looks for nobody.</summary>
+    private static bool HasRoom => Team?.Count < Places;
+
     private static bool Leads => Team?.QueryMemByName(ObjectManager.mRole?.Name ?? "") is { IsLeader: true };
 
     private TeamInfo _info = new(0, false, 1, 1);
@@ -93,6 +96,7 @@ public sealed class MyTeamPanel : PanelLogic
         for (int i = 0; i < Places; i++)
             Need($"teamMemberPrefab0{i + 1}").GetComponent<TeamPlace>()!.Show(members.ElementAtOrDefault(i));
         Need("TeamLeaderContainer").Active = Need("EditBtn").Active = Leads;
+        Need("InviteListBtn").Active = Need("TeamChatBtn").Active = HasRoom;
         CheckFriendAddBuff(members);
         ShowBodies(members);
     }
@@ -135,9 +139,9 @@ public sealed class MyTeamPanel : PanelLogic
     private void ShowTeamTarget()
     {
         Need("autoMark").Active = isAutogree;
-        Need("teamMatchBtn").Active = Leads && !_info.IsMatching;
+        Need("teamMatchBtn").Active = Leads && HasRoom && !_info.IsMatching;
         Need("teamCancelMatchBtn").Active = Leads && _info.IsMatching;
-        Need("GuildChatBtn").Active = ObjectManager.mRole?.IsJionGuild() == true;
+        Need("GuildChatBtn").Active = HasRoom && ObjectManager.mRole?.IsJionGuild() == true;
         if (TeamAims.Find(_info.Target) is { } aim)
             BindText("teamTarget", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_TeamTarget"), TextManager.GetUIString(aim.Name), _info.LowestLevel, _info.HighestLevel));
     }

@@ -10,6 +10,8 @@ namespace Orrin.LocalServer.Features.Teams;
 // How players find a team, and teams their players.
 internal sealed partial class Teams
 {
+    private const int MostTravellers = 2;
+
     private void Match(Player player, bool begins, int target)
     {
         player.Set(ObjPropDefine.PropAutoMatch, begins);
@@ -37,11 +39,11 @@ internal sealed partial class Teams
             return;
         }
 
-        Player[] others =
-        [
-            .. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1 && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player)),
-            .. Travellers(player).Take(2),
-        ];
+        bool isNew = Of(player) is null;
+        Player[] others = [.. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1 && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player))];
+
+        // A new team keeps its last place for a player who looks for the same a moment later.
+        others = [.. others, .. Travellers(player).Take(isNew ? Math.Max(0, MostTravellers - others.Length) : MostTravellers)];
         others = [.. others.Where(one => Of(player)?.Suits(one) != false)];
         if (others.Length == 0)
         {
@@ -49,7 +51,6 @@ internal sealed partial class Teams
             return;
         }
 
-        bool isNew = Of(player) is null;
         Team team = Of(player) ?? Create(player);
         foreach (Player other in others.Take(Team.MostMembers - team.Members.Count))
             Join(team, other);
