@@ -9,6 +9,7 @@ using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
+using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -70,6 +71,32 @@ public sealed class SpeechTests : PanelFixture
         var question = Ask(Speech.Window, "old friend");
         UIManager.ClearAllPanel();
         Assert.True(question.IsOver);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_question_about_blessings_outlives_the_scene_but_not_its_answer(bool isCollected)
+    {
+        SampleServer.Connect();
+        Hear(_role, isCollected: false);
+        SampleRole.Leave();
+        var role = SampleRole.Enter();
+        role.Get<Interruptions>().OnReady();
+        if (isCollected)
+            Hear(role, isCollected);
+        role.fightState = 0;
+        Wait(2);
+        Settle();
+        Assert.Equal(!isCollected, UIManager.HasPanel<SystemPrompt>());
+
+        static void Hear(CRoleObject role, bool isCollected)
+        {
+            role.fightState = 1;
+            const int message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
+            SampleServer.Say(message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, PrincessBlessActivityState.PB_ACT_STATE_AWARD, 600, 0, 0, 1, "", "", 10);
+            SampleServer.Say(message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, 3, 17, "", "", isCollected ? 2 : 1);
+        }
     }
 
     [Fact]

@@ -103,7 +103,8 @@ internal sealed class Deaths : IFeature
         });
     }
 
-    private static int CostFor(Player player) => player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
+    /// <summary>Beginners pay nothing, but where others fight for a place, everybody pays for staying there.</summary>
+    private static int CostFor(Player player) => player.Scene?.Run is MeleeBattle || player.Level > player.World.Constant("ReviveLevel") ? Cost : 0;
 
     /// <summary>In dungeons and in the melee no revive is free, and none counts for those of the day: clients say so, too.</summary>
     private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
