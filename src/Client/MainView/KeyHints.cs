@@ -5,13 +5,13 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>The stick and the names of the keys fade for a player who has left the mouse alone for a minute, and come back with it.</summary>
+/// <summary>The stick and the names of the keys fade for an experienced player who has left the mouse alone for a minute, and come back with it.</summary>
 public sealed class KeyHints : MainBlock
 {
     private const double Patience = 60;
     private const double Fading = 0.6;
 
-    /// <summary>Below this level a fight brings them, too.</summary>
+    /// <summary>Below this level they stay: whoever plays by keys is just learning them.</summary>
     private const int Experienced = 10;
 
     private readonly List<KeyLabel> _labels = [];
@@ -27,7 +27,7 @@ public sealed class KeyHints : MainBlock
 
     protected override void OnFrame()
     {
-        if (World.Input.PointerPosition != _pointer || (UIManager.IsPlayerFighting && Role?.mLevel < Experienced))
+        if (World.Input.PointerPosition != _pointer || Role?.mLevel < Experienced)
             (_pointer, _since) = (World.Input.PointerPosition, World.Clock.RealTime);
         bool isFaded = World.Clock.RealTime > _since + Patience;
         if (isFaded == _isFaded)

@@ -87,9 +87,11 @@ public sealed class DirectionArrowForWorld : Component
             return;
         if (s_node != null)
             s_place = s_node.Position;
-        var way = s_place - Node.Position;
-        if (_arrow.Active && (way.X != 0 || way.Z != 0))
-            _arrow.Rotation = Angles.LookAlong(way with { Y = 0 });
+
+        // Quests name places without their height.
+        var way = (s_place - Node.Position) with { Y = 0 };
+        if (_arrow.Active && way != Vector3.Zero)
+            _arrow.Rotation = Angles.LookAlong(way);
 
         _untilLook -= (float)World.Clock.FrameTime;
         if (_untilLook > 0)

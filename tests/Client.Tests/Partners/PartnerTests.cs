@@ -224,6 +224,8 @@ public sealed class PartnerTests : ServedRole
         Node corner = NodeOf(nameof(PlayerMainPanel))!.FindBelow("Role")!;
         Assert.Equal((true, false), (corner.Find("RoleTimeDown")!.Active, corner.Find("RoleStateImage")!.Active));
         Assert.Matches(@"^\d\d:\d\d$", corner.Find("RoleTimeDown")!.GetComponent<Text>()!.Content);
+        Node face = corner.FindChild("RoleImage/RoleImageMask/Image")!;
+        Assert.Equal((true, Lin), (face.Active, face.GetComponent<UISprite>()!.spriteName));
         Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
         Assert.Single(Enumerable.Range(0, list.ChildCount), cell => list.GetChild(cell).FindChild("Selected")!.Active);
     }

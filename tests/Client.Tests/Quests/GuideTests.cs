@@ -27,13 +27,15 @@ public sealed class GuideTests : ServedRole
     [Theory]
     [InlineData(1136, 640)]
     [InlineData(2560, 1080)]
-    public void The_frame_lies_around_the_button_at_every_size(int width, int height)
+    public void The_frame_lies_around_the_button_and_its_key_at_every_size(int width, int height)
     {
         Screen.Resize(width, height);
         Begin(Bag);
 
         var (from, to) = CornersOf(nameof(GuidePanel), "ClickTarget");
-        var (left, right) = CornersOf(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag");
+        var button = CornersOf(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag");
+        var key = CornersOf(nameof(PlayerMainPanel), "RightTopPanel/Tools/bag/Key");
+        var (left, right) = (Vector2.Min(button.From, key.From), Vector2.Max(button.To, key.To));
         Assert.InRange(Vector2.Distance(from + to, left + right), 0, 1);
         Assert.InRange((to.X - from.X) / (right.X - left.X), 1, 1.4f);
     }

@@ -9,6 +9,9 @@ namespace Orrin.Client.Features.Partners;
 /// <summary>The partner at the role's side, and what would add to its power.</summary>
 public sealed class PartnerBlock : MainBlock
 {
+    /// <summary>How much is seen of the face of one who rests.</summary>
+    private const float Resting = 0.4f;
+
     /// <summary>How many ways there were to grow stronger when the tip was last looked at.</summary>
     private int _ways = -1;
     private Image _health = null!;
@@ -41,10 +44,8 @@ public sealed class PartnerBlock : MainBlock
     public void InitFollowRole(PartnerDataViewObjectItem? partner)
     {
         Need("Role").Active = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
-        Need("RoleImageHave").Active = Need("RoleImageMask/Image").Active = Need("RoleImage/hp").Active = partner != null;
+        Need("RoleImageHave").Active = Need("RoleImage/hp").Active = partner != null;
         Need("RoleImageNone").Active = partner == null;
-        if (partner != null)
-            Need<UISprite>("RoleImageMask/Image").spriteName = partner.partnerID;
         ShowRest();
     }
 
@@ -66,6 +67,17 @@ public sealed class PartnerBlock : MainBlock
         Need("RoleTimeDown").Active = isAlone && next is not null;
         if (next is not null)
             Need<Text>("RoleTimeDown").Content = Companions.ConvertToSecondsForPartner((int)next.cdRemainSeconds);
+        ShowFace(companions.OnFightPartnerVo ?? next, isAlone ? Resting : 1);
+    }
+
+    private void ShowFace(PartnerDataViewObjectItem? partner, float opacity)
+    {
+        var face = Need<UISprite>("RoleImageMask/Image");
+        face.Node.Active = partner is not null;
+        if (partner is null)
+            return;
+        face.spriteName = partner.partnerID;
+        face.Color = face.Color with { A = opacity };
     }
 
     private void OpenWays()

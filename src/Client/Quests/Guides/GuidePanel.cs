@@ -195,7 +195,7 @@ public sealed class GuidePanel : PanelLogic
             return;
         }
 
-        var hole = RectOf(TargetTransform!.Area!);
+        var hole = WithKey(TargetTransform!);
         Put("ClickTarget", hole);
         Put("ClickEff", hole);
         if (_step.Force == 1)
@@ -211,6 +211,16 @@ public sealed class GuidePanel : PanelLogic
             return;
         s_ignored = default;
         LeaveGuide();
+    }
+
+    /// <summary>The frame goes around the name of the key, too: that is what there is to learn.</summary>
+    private Rect WithKey(Node target)
+    {
+        var button = RectOf(target.Area!);
+        if (target.FindChild("Key").OrNull() is not { ActiveInTree: true } label)
+            return button;
+        var key = RectOf(label.Area!);
+        return Rect.FromEdges(MathF.Min(button.X, key.X), MathF.Min(button.Y, key.Y), MathF.Max(button.Right, key.Right), MathF.Max(button.Top, key.Top));
     }
 
     /// <summary>Where it is on the screen, from the middle of that.</summary>
