@@ -187,8 +187,13 @@ public sealed class GuildWarTests : PlayedRole
         Execute("battle next");
         int had = Ask(Capital), theirs = Ask(static player => CityWars.Next(player.World).Single().Stake.Money);
         Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));
+        Change(static player =>
+        {
+            GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
+            player.Scene!.Bodies.OfType<Building>().Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").Hurt(1_000_000_000, player);
+        });
         Execute("battle end 2");
-        Assert.Equal(had + (theirs / 100 * 5), Ask(Capital));
+        Assert.Equal((had + (theirs / 100 * 5), 2), (Ask(Capital), Ask(static player => GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR])));
     }
 
     [Fact]

@@ -247,7 +247,7 @@ public sealed class PlunderBattle : BattleFeature
         string name = NameOf(building);
         Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
             building.ID == $"{PassOf(Storming)?.BuildingIDs}" ? Format("CampBattle_CatchFlagSpecial", name, guild, who)
-            : money != 0 ? Format("CampBattle_CatchMoneyFlag", name, guild, who, money)
+            : money != 0 ? Format("CampBattle_CatchMoneyFlag", name, guild, who, $"{money:N0}")
             : count != 0 ? Format("CampBattle_CatchTreFlag", name, guild, who, OnGetTreasureName(UtilTools.IntParse(treasure)), count)
             : Format("CampBattle_CatchFlag", name, guild, who));
     }

@@ -107,7 +107,7 @@ public static class GuildLog
             5 or 6 => null,
             9 or 10 => Fill(key, City(), Number(parts[2]) is >= 1 and <= ResultsOfBattle and var result ? TextManager.GetUIString($"BattleResultType_{result}") : ""),
             // The awards are a list themselves, so that they are all that is left.
-            15 or 16 => Fill(key, City(), parts[4], string.Concat(parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Word(thing)}*{count}" : ""))),
+            15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string.Concat(parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Word(thing)}*{count}" : ""))),
             _ => Fill(key),
         };
     }

@@ -485,7 +485,10 @@ public sealed class CityWars : IFeature
             // They may have spent some of it since the battle began.
             Booty most = StakeOf(owner, row), taken = loot ?? (isTaken ? most : default);
             GuildRareTreasureType treasure = TreasureOf(row);
-            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), attacker.Store(treasure, Math.Min(taken.Treasures, most.Treasures)));
+            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), Math.Min(taken.Treasures, most.Treasures));
+
+            // Whoever has fought for a treasure finds a place for it, also in a full storehouse.
+            attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
             attacker.Change(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
             owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
