@@ -15,7 +15,6 @@ public static class MoneyTexts
         text.ShowAmount(money.GetMoneyValueByType(currency));
     }
 
-    /// <summary>Shows a sum whole, however great it is.</summary>
-    // The same text gives the same listener each time, which counts once.
+    /// <summary>Shows a sum whole, however great it is. As a listener it counts once for each text.</summary>
     public static void ShowAmount(this Text text, long amount) => (text.Shrinks, text.Content) = (true, amount.ToString("N0", CultureInfo.InvariantCulture));
 }
