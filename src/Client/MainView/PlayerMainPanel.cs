@@ -35,6 +35,9 @@ public sealed partial class PlayerMainPanel : PanelLogic
         Get<RoadSign>()?.TopLblCallBack(active && HangUpManager.Hangup, false);
     }
 
+    /// <summary>Some windows leave it there, and others take its place.</summary>
+    internal bool IsInSight => Need("LeftTopPanel").ActiveInTree;
+
     public void SetLeftTopElemState(bool active) => Need("LeftTopPanel").Active = active;
 
     /// <summary>The place to which new things fly.</summary>

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features.Achievements;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
@@ -124,8 +125,8 @@ public sealed partial class SystemText
                 band.Active = false;
         });
 
-        // Windows open and close while it counts.
-        void Place() => band.Area!.AnchoredPosition = !UIManager.IsWorldCovered ? s_inWorld
+        // Windows open and close while it counts. Where they leave the main window in sight, its corner is taken.
+        void Place() => band.Area!.AnchoredPosition = !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true } ? s_inWorld
             : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;
     }
 

@@ -70,7 +70,7 @@ public sealed class Roulette : RoleFeature
         if (level > Preferences.GetInt(lastShown, 1))
         {
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AwardsLevelUp"), level));
-            Interruptions.Open<RouletteLevelUpPanel>(Speech.Window, window => window.ShowLevel(level), () => level == rouletteLevel);
+            Interruptions.Open<RouletteLevelUpPanel>(Speech.Lesson, window => window.ShowLevel(level), () => level == rouletteLevel);
             Preferences.Set(lastShown, level);
         }
         rouletteLevelUpdateCallback.Raise(this);

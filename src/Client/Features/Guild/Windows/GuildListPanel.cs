@@ -137,7 +137,7 @@ public sealed class GuildListPanel : PanelLogic
     private void ShowGuilds(bool keepsPlace = false)
     {
         if (Chosen is null)
-            _chosen = Shown is [var first, ..] ? first.guildName : "";
+            _chosen = (Shown.Find(static guild => guild.num < guild.maxNum) ?? Shown.FirstOrDefault())?.guildName ?? "";
         var list = Need<RecyclingList>("List");
         if (keepsPlace && _all.Count > PageSize)
         {
