@@ -149,7 +149,7 @@ public sealed class EquipmentWindowTests : ServedRole
         Open(1, EquipPanelTab.Strengthen);
         Work("StrengthenBottom/StrengthenPart/Step/StrengthenOne", static () => true);
         Press(nameof(ExchangePanel), "BG/btnBuy");
-        Until(static () => Role.Get<Features.Money.Purse>().moneyData.MCopper > 0);
+        Until(static () => UIManager.HasPanel<FastShopPanel>());
         Settle();
         Press(nameof(FastShopPanel), "btnBuy");
         Until(static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) > 0);

@@ -14,7 +14,7 @@ public sealed class GameNetworkTests : IDisposable
     public void Dispose() => m_loopback.Dispose();
 
     [Fact]
-    public void HearsFramesBatchesAndBlocksInOrderHoweverTheyAreCut()
+    public async Task HearsFramesBatchesAndBlocksInOrderHoweverTheyAreCut()
     {
         int next = 0;
         byte[] Next() => Wire.Custom(0xEE, next++);
@@ -38,7 +38,7 @@ public sealed class GameNetworkTests : IDisposable
         });
         m_loopback.PumpUntil(() => m_loopback.Values.Count >= 2 * next);
 
-        Assert.True(sending.IsCompletedSuccessfully);
+        await sending;
         Assert.Equal(Enumerable.Range(0, next).Concat(Enumerable.Range(0, next)), m_loopback.Values);
     }
 
