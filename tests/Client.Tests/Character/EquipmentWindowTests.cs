@@ -149,8 +149,11 @@ public sealed class EquipmentWindowTests : ServedRole
         Open(1, EquipPanelTab.Strengthen);
         Work("StrengthenBottom/StrengthenPart/Step/StrengthenOne", static () => true);
         Press(nameof(ExchangePanel), "BG/btnBuy");
-        Until(static () => UIManager.HasPanel<FastShopPanel>());
-        Settle();
+        Until(() =>
+        {
+            Settle();
+            return UIManager.HasPanel<FastShopPanel>();
+        });
         Press(nameof(FastShopPanel), "btnBuy");
         Until(static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) > 0);
         Settle();
