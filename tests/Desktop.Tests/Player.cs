@@ -154,5 +154,6 @@ internal sealed class Player : IDisposable
         button!.Clicked.Raise(button.Node);
     }
 
-    private static string Describe() => string.Join(", ", UIManager.panelMap.Values.Where(panel => panel != null && panel.IsShow()).Select(panel => panel.panelName));
+    private static string Describe() => string.Join(", ", UIManager.panelMap.Values.Where(panel => panel != null && panel.IsShow())
+        .Select(panel => panel is SystemPrompt ? $"'{panel.Node.FindChild("content")!.GetComponent<Text>()!.Content}'" : panel.panelName));
 }

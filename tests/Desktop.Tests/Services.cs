@@ -53,9 +53,14 @@ internal sealed class Services : IDisposable
     /// <summary>The game's server stops without a word, and keeps its connections, while the player does something.</summary>
     public void FallSilent(Action meanwhile)
     {
-        using var silence = new ManualResetEventSlim();
+        using ManualResetEventSlim silence = new(), begun = new();
         _isSilent = true;
-        var halt = Task.Run(() => Game.Change(_ => silence.Wait()));
+        var halt = Task.Run(() => Game.Change(_ =>
+        {
+            begun.Set();
+            silence.Wait();
+        }));
+        begun.Wait();
         try
         {
             meanwhile();

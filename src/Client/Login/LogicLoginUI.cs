@@ -14,7 +14,7 @@ public sealed class LogicLoginUI
     public void Initialize(Game instance)
     {
         GameApp = instance;
-        Events<SysEventServerLoginSucceed>.AddListener(OnLoginSucceed);
+        Events<GameEventLoginSucceed>.AddListener(OnLoginSucceed);
         Events<SysEventServerEntryScene>.AddListener(OnEntryScene);
         Events<ClientEventConnectBegin>.AddListener(OnConnectBegin);
         Events<ClientEventConnectEnd>.AddListener(OnConnectEnd);
@@ -23,14 +23,19 @@ public sealed class LogicLoginUI
 
     public void Release()
     {
-        Events<SysEventServerLoginSucceed>.RemoveListener(OnLoginSucceed);
+        Events<GameEventLoginSucceed>.RemoveListener(OnLoginSucceed);
         Events<SysEventServerEntryScene>.RemoveListener(OnEntryScene);
         Events<ClientEventConnectBegin>.RemoveListener(OnConnectBegin);
         Events<ClientEventConnectEnd>.RemoveListener(OnConnectEnd);
         Events<GameEventTerminate>.RemoveListener(OnTerminate);
     }
 
-    private void OnLoginSucceed(SysEventServerLoginSucceed news) => OnHideLoginUI();
+    /// <summary>Whose role is chosen already waits for it to come in.</summary>
+    private void OnLoginSucceed(GameEventLoginSucceed news)
+    {
+        if (!news.IsAutoChooseRole)
+            OnHideLoginUI();
+    }
 
     private void OnEntryScene(SysEventServerEntryScene news)
     {

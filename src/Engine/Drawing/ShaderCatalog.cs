@@ -25,8 +25,8 @@ public static class ShaderCatalog
     /// <summary>Silhouettes compare with the scenery alone: after it, but before the bodies.</summary>
     private const int Silhouette = 2455;
 
-    /// <summary>It doesn't count as scenery: whoever stands in it shows between the blades.</summary>
-    private const int Grass = 2456;
+    /// <summary>It doesn't count as scenery, nor do other small plants: whoever stands in it shows between the blades.</summary>
+    public const int Grass = 2456;
     private const int Body = 2460;
     private const int Sky = 2500;
     private const int Water = 2800;

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Scene;
+using Orrin.Client.Units;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Storage;
@@ -49,10 +50,13 @@ internal sealed class SceneryImporter : Importer
     {
         string mesh = $"Prefabs/Scene/Meshes/{job.Name}.mesh";
         job.AddObject(mesh, prop.Mesh);
+        var renderer = new ComponentDraft(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = PaintsOf(prop) };
+        if (prop.Size == StaticUnitType.Small)
+            renderer["Queue"] = ShaderCatalog.Grass;
         job.AddTemplate(Props.TemplateOf(job.Name) + ".prefab", new(job.Name)
         {
             Layer = LayerOf(prop),
-            Components = { new(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = PaintsOf(prop) } },
+            Components = { renderer },
         });
     }
 }
