@@ -29,13 +29,13 @@ internal sealed class LocalServices : IDisposable
         string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
         _realm = elsewhere is var (host, port) ? $"{host}:{port}" : "";
 
-        // A second game plays on the server of the first, as long as there is one, and then starts one where logins still look for it.
+        // A second game plays on the server of the first, as long as there is one, and then starts one where logins and lost connections still look for it.
         if (elsewhere == null)
         {
             var other = GameServer.Find(saves);
             _isFirst = other == null;
-            elsewhere = other == null ? null : ($"{other.Address}", other.Port);
-            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.Port ?? 0, BeginsInBattle = beginsInBattle, Log = Log }));
+            elsewhere = other is var (list, _) ? ($"{list.Address}", list.Port) : null;
+            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0, BeginsInBattle = beginsInBattle, Log = Log }));
         }
 
         _web = new(new()

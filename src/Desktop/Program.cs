@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Runtime;
+using System.Runtime.InteropServices;
 using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Platform;
@@ -16,6 +17,7 @@ internal static class Program
     private static int Main(string[] arguments)
     {
         Begun = Stopwatch.GetTimestamp();
+        ShareHeaps();
         AppDomain.CurrentDomain.UnhandledException += static (_, end) => LastWords.Say((Exception)end.ExceptionObject);
         if (LaunchOptions.Read(arguments) is not { } options)
         {
@@ -58,6 +60,25 @@ internal static class Program
         new GameLoop(window, options, early).Run();
         return Environment.ExitCode;
     }
+
+    /// <summary>Linux gives each thread a heap of its own, and these keep what others could use. ./play says the same before the first thread begins.</summary>
+    private static void ShareHeaps()
+    {
+        const int mostHeaps = -8;
+        if (!OperatingSystem.IsLinux())
+            return;
+        try
+        {
+            _ = SetAllocator(mostHeaps, 2);
+        }
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
+        {
+            // Not every Linux has this call.
+        }
+    }
+
+    [DllImport("libc", EntryPoint = "mallopt")]
+    private static extern int SetAllocator(int option, int value);
 
     /// <summary>Players see what went wrong, and the packet log if somebody turned it on. Warnings are in the log's file; stages show them, too.</summary>
     private static void KeepTerminalQuiet()

@@ -46,15 +46,6 @@ public sealed partial class Node
     }
 
     [LiveResult]
-    public Component? GetComponent(Type type)
-    {
-        foreach (var component in _components)
-            if (type.IsInstanceOfType(component))
-                return component;
-        return null;
-    }
-
-    [LiveResult]
     public T GetOrAddComponent<T>() where T : Component, new() => GetComponent<T>() ?? AddComponent<T>();
 
     /// <summary>The first on the node or below it, parents first.</summary>

@@ -57,7 +57,7 @@ public sealed class GameServer : IDisposable
                 one?.Dispose();
             throw;
         }
-        owner?.Tell(ListAddress);
+        owner?.Tell(ListAddress, GameAddress);
         loop = new ServerLoop(options.Log);
         loop.Post(Begin);
     }
@@ -69,7 +69,7 @@ public sealed class GameServer : IDisposable
     public IPEndPoint GameAddress => games.Address;
 
     /// <summary>Where clients find the server that saves in that folder; null when none does.</summary>
-    public static IPEndPoint? Find(string saves) => FolderOwner.Find(saves);
+    public static (IPEndPoint List, IPEndPoint Game)? Find(string saves) => FolderOwner.Find(saves);
 
     /// <summary>Looks into the world, between two messages of its clients.</summary>
     public T Ask<T>(Func<GameWorld, T> question) => loop.Ask(() => question(begun.Task.GetAwaiter().GetResult()));
@@ -165,6 +165,8 @@ public sealed class GameServer : IDisposable
 
     private async Task Serve(Guest guest)
     {
+        if (options.ObeysPlayers && guest.IsOtherUser)
+            return;
         GameWorld world = await begun.Task.ConfigureAwait(false);
         var connection = new Connection(guest);
         var session = new Session(connection, lobby, features, world, options.Log);

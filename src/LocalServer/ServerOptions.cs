@@ -33,7 +33,7 @@ public sealed record ServerOptions
     /// <summary>Whether new roles begin in the first battle, where they learn to fight. Otherwise they stand in the valley at once.</summary>
     public bool BeginsInBattle { get; init; } = true;
 
-    /// <summary>Whether players command the server by chat behind a slash. Everybody who connects could then do anything to all others.</summary>
+    /// <summary>Whether players command the server by chat behind a slash. They can then do anything to all others, so only the user who runs the server gets in.</summary>
     public bool ObeysPlayers { get; init; } = true;
 
     /// <summary>The day and the hour at which the world's clock stands when the server starts; null for those of the machine.</summary>

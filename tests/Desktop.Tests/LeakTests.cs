@@ -54,7 +54,7 @@ public sealed class LeakTests : PlayedGame
             // What the server has told for the first time meanwhile stays as it is, and what came by chance is gone; a leak grows once more.
             Travel(Mountain, Town, Valley);
             Reconnect();
-            string[] again = [.. AtRest().ChangesSince(late)];
+            string[] again = [.. AtRest().ChangesSince(late).Where(static change => change.Contains(" grows: ", StringComparison.Ordinal))];
             changes = [.. again.IntersectBy(changes.Select(NameOf), NameOf)];
         }
         Assert.True(changes.Length == 0, string.Join('\n', changes));

@@ -182,6 +182,7 @@ public sealed class BagTests : PlayedRole
         Change(player => Bag.Add(player, "Item8010001", 1));
         Rename("Wei");
         Rename("a,b");
+        Rename("System");
         Assert.Equal("Wei", Ask(player => player.Name));
         Rename("Lan");
         Assert.Equal(("Lan", 0), Ask(player => (player.Get(ObjPropDefine.PropName, ""), Bag.CountOf(player, "Item8010001"))));

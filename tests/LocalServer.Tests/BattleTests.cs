@@ -67,6 +67,8 @@ public sealed class BattleTests : IDisposable
                 lan.Set(ObjPropDefine.PropHP, 1);
                 wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, lan.Id, 0);
                 wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, lan.Id, 0);
+                if (!lan.IsDead)
+                    lan.Set(ObjPropDefine.PropHP, lan.MaxHP);
             });
         }
         wei.Until(() => wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true && dead == 1);

@@ -151,6 +151,19 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void TravellersWhoLeadAGuildBuildWhatItsMembersAskFor()
+    {
+        const GuildBuildingType guestHouse = GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG;
+        Change(static player =>
+        {
+            GuildBook.Find(player.World, "Nine Lanterns")!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 90_000);
+            player.World.Role("Lio of the Reeds")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ADD_PETITION, guestHouse);
+        });
+        Execute("time 00:01");
+        Assert.True(Ask(static player => GuildBook.Find(player.World, "Nine Lanterns")!.Buildings[guestHouse].IsGrowing));
+    }
+
+    [Fact]
     public void ACityFillsTheStorehouseAndNoMore()
     {
         Found();

@@ -49,7 +49,9 @@ public sealed class LoginTests : IDisposable
         using RawClient old = await Play("wei", "secret", "OldWei");
         using RawClient bystander = await Play("lan", "secret", "Lan");
 
+        // His role still walks.
         using RawClient returning = Connect();
+        returning.Send(GlobalClineMsgId.CLIENT_REQUEST_MOVE);
         returning.SignIn("wei", "secret", role: "OldWei");
         await returning.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
 
@@ -128,6 +130,7 @@ public sealed class LoginTests : IDisposable
     [InlineData(4, "Lan", RoleNotCreated)]
     [InlineData(1, "Lan", RoleNotCreated)]
     [InlineData(0, "oldwei", NameTaken)]
+    [InlineData(0, "system", NameTaken)]
     public async Task RefusesAnUnfitRole(int slot, string name, int reason)
     {
         using RawClient other = Connect();

@@ -82,8 +82,26 @@ public sealed class PairTests : IDisposable
         Leave("Wei");
         Leave("Lan");
         Come("Lan");
+        Assert.Equal("Lan", Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.TeamCaptain, "")));
         Come("Wei");
-        Assert.Equal("Lan", Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.TeamCaptain, "")));
+        Assert.Equal("Wei", Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.TeamCaptain, "")));
+    }
+
+    [Fact]
+    public void AMonsterThatHasFelledOneFightsTheOtherWithItsWounds()
+    {
+        Monster tiger = Ask(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            wei.Stand(wei.Place with { X = 0, Z = 36 });
+            lan.Stand(wei.Place with { X = 2 });
+            var tiger = (Monster)world.Summon("beast_tiger", wei.Scene!, wei.Place);
+            tiger.Hurt(1000, wei);
+            wei.Hurt(1_000_000, tiger);
+            return tiger;
+        });
+        clients["Lan"].Until(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
+        Assert.Equal(tiger.MaxHP - 1000, Ask(_ => tiger.HP));
     }
 
     [Fact]

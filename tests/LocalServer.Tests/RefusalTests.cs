@@ -80,6 +80,9 @@ public sealed class RefusalTests : PlayedRole
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_MEMBER_LIST), ""),
             (new(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, "11101"), ""),
             (new(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 0, 0, 0, 0f), ""),
+
+            // A whisper is heard by the other one alone.
+            (new(CustomHeader.CLIENT_CUSTOMMSG_CHAT, 0, 0, "Hello", "Quill"), ""),
         ];
         Change(static player =>
         {

@@ -7,6 +7,7 @@ using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
@@ -85,7 +86,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         Play(server, static _ => { });
         Restart();
-        Assert.Equal(server.ListAddress, GameServer.Find(folder));
+        Assert.Equal((server.ListAddress, server.GameAddress), GameServer.Find(folder));
         using (GameServer second = Start())
         {
             Play(server, static role => role.Set(ObjPropDefine.PropLevel, Level));
@@ -167,24 +168,35 @@ public sealed class SavedProgressTests : IDisposable
         });
     }
 
-    /// <summary>Guilds bid at noon, and the arena pays at nine.</summary>
     [Fact]
-    public void WhoPlaysAnHourEachEveningHasAWholeWeek()
+    public void KingsAreKingsAfterARestart()
     {
-        var evening = new TimeOnly(20, 30);
-        DateTime first = DateTime.Now.TimeOfDay < evening.ToTimeSpan() ? DateTime.Now : DateTime.Now.AddDays(1);
+        Play(server, static _ => { });
+        Restart();
+        Assert.All(server.Ask(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()), static post => Assert.Equal(Nation.King, post));
+    }
+
+    /// <summary>Guilds bid at noon, and the arena pays at nine.</summary>
+    /// <param name="evenings">That are over when he stops on the last day.</param>
+    [Theory]
+    [InlineData(20, 30, 7)]
+    [InlineData(7, 0, 6)]
+    public void WhoPlaysAnHourEachDayHasAWholeWeek(int hour, int minute, int evenings)
+    {
+        var begins = new TimeOnly(hour, minute);
+        DateTime first = DateTime.Now.TimeOfDay < begins.ToTimeSpan() ? DateTime.Now : DateTime.Now.AddDays(1);
         for (int day = 0; day < 7; day++)
         {
             server.Dispose();
-            server = new(Morning.Options with { Saves = folder, Begins = (first.AddDays(day).DayOfWeek, evening) });
+            server = new(Morning.Options with { Saves = folder, Begins = (first.AddDays(day).DayOfWeek, begins) });
             if (day == 0)
                 Play(server, WinInTheArena);
             server.Change(static world => world.MoveOn(world.Now.AddHours(1)));
         }
         server.Dispose();
-        Assert.Equal(7, Regex.Count(Read("account-%"), "letter_arena_text"));
+        Assert.Equal(evenings, Regex.Count(Read("account-%"), "letter_arena_text"));
         HashSet<DayOfWeek> wars = [.. Regex.Matches(Read("world"), "\"Time\":\"([0-9-]{10}) 2[01]:").Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
-        Assert.Superset(new HashSet<DayOfWeek> { DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday }, wars);
+        Assert.Superset(Enumerable.Range(0, evenings).Select(day => first.AddDays(day).DayOfWeek).Intersect([DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday]).ToHashSet(), wars);
 
         string Read(string name) => (string)saved.Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
     }

@@ -58,6 +58,14 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
         }
     }
 
+    [Fact]
+    public void AtTheLastLevelAFullBarStaysFull()
+    {
+        Execute("level 100");
+        Execute("exp 2000000");
+        Assert.Equal((100, Ask(static player => player.Get(ObjPropDefine.PropPlayerUpgradeExp, 0L))), Ask(static player => (player.Level, player.Get(ObjPropDefine.PropPlayerExp, 0L))));
+    }
+
     /// <summary>The same shares, counted in a fight with a like monster.</summary>
     private static double[] Happens(Player player)
     {

@@ -41,7 +41,7 @@ public sealed class WelfareTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
         Assert.Equal(copper, Ask(Copper));
 
-        Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
+        Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 45));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 99);

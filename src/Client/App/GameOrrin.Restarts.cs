@@ -43,6 +43,18 @@ public sealed partial class GameOrrin
         }
     }
 
+    /// <summary>Without the login window nobody gets into the game, and the windows that could say so are probably missing, too.</summary>
+    private static void OnPanelMissed(string window, bool isDropped)
+    {
+        if (window != nameof(LoginPanel) || isDropped || Instance.Get<LoginStageLoader>().OrNull() is not { IsLoaded: true })
+            return;
+        LauncherBox.AskOrLeave(Config.GetUdpateLangage("ContentDamaged"), stays =>
+        {
+            if (stays)
+                CreateLoginStage(LoginStageLoader.LoginStage.Login);
+        });
+    }
+
     /// <summary>Ends the scene behind the login windows.</summary>
     public static void DestroyLoginStage()
     {

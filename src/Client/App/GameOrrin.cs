@@ -47,6 +47,7 @@ public sealed partial class GameOrrin : Component
         World.Find("FirstPersonCamera")?.AddComponent<FirstPersonCameraControl>();
         GameControls.Build();
         UIManager.Init();
+        UIManager.PanelMissed += OnPanelMissed;
         CreateLoginStage(LoginStageLoader.LoginStage.Login);
         InitManager();
         PlatformUtils.handler = new PlatformHandler();
@@ -79,6 +80,7 @@ public sealed partial class GameOrrin : Component
         Events<SysEventServerErrorCode>.RemoveListener(OnEventServerErrorCode);
         Events<GameEventLoginSucceed>.RemoveListener(OnLoginSuccessed);
         Events<GameEventLoginContinuing>.RemoveListener(OnLoginContinuing);
+        UIManager.PanelMissed -= OnPanelMissed;
         // Nobody is left to hear of the connection; its server sees it end in good order.
         m_game?.TerminateGame();
         ResetBright();

@@ -73,8 +73,8 @@ public sealed class DeadPromptPanel : PanelLogic
         BindButton(Need<Button>("Helper01"), () => CallHelp("Helper01", CallTypeDefine.CALL_TYPE_MASTERAPRTC));
         BindButton(Need<Button>("Helper02"), () => CallHelp("Helper02", CallTypeDefine.CALL_TYPE_SWORN));
         BindButton(Need<Button>("Helper03"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp());
-        BindButton(Need<Button>("Helper04"), () => UIManager.CreatePanel(nameof(EnemyChallengePanel), true, 1, attacker));
-        BindButton(Need<Button>("Helper05"), () => UIManager.CreatePanel(nameof(WantedPublishPanel), true, attacker));
+        BindButton(Need<Button>("Helper04"), () => UIManager.CreatePanel<EnemyChallengePanel>(true, 1, attacker));
+        BindButton(Need<Button>("Helper05"), () => UIManager.CreatePanel<WantedPublishPanel>(true, attacker));
         BindButton(Need<Button>("Helper06"), static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallGuildHelp());
         for (int i = 1; i <= 3; i++)
         {

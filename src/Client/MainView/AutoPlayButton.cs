@@ -30,6 +30,14 @@ public sealed class AutoPlayButton : MainBlock
         else if (Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             SystemText.ShowMsgTips(TextManager.GetUIString("PlayerMainPanel_QiongGongTip1"), PromptType.Style.FAILED);
         else
-            HangUpManager.SetHangUp();
+            Begin();
+    }
+
+    /// <summary>Somebody may still come by, but the player hears why the role stands there.</summary>
+    private static void Begin()
+    {
+        HangUpManager.SetHangUp();
+        if (HangUpManager.Hangup && !HangUpManager.RoamsFreely && Role is { } role && HangUpManager.Finding?.SeesAnybody(role.Position, HangUpManager.SearchDistance) == false)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), isSystem: true);
     }
 }

@@ -1,9 +1,11 @@
 using Orrin.Client.Features;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Features.Social;
+using Orrin.Client.Features.Team;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 
@@ -99,9 +101,9 @@ public partial class PlayerMainPanel
 
     public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowEquipWork());
 
-    public void ShowSkillPanel() => UIManager.CreatePanel("SkillPanel");
+    public void ShowSkillPanel() => UIManager.CreatePanel<SkillPanel>();
 
-    public void ShowForgePanel() => UIManager.CreatePanel("ForgePanel");
+    public void ShowForgePanel() => UIManager.CreatePanel<ForgePanel>();
 
     public void ShowMountPanel() => UIManager.PresentMountPanel(0, 0);
 
@@ -118,7 +120,7 @@ public partial class PlayerMainPanel
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
 
     private static void OfferTeam() => SystemPrompt.ShowMsgBox(
-        strContent: TextManager.GetUIString("TeamHint"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel("TeamPanel"));
+        strContent: TextManager.GetUIString("TeamHint"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel<TeamPanel>());
 
     private void BindButtons()
     {

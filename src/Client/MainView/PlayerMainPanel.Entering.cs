@@ -44,7 +44,7 @@ public partial class PlayerMainPanel
         Run(
             () => SetBottomElemState(true),
             () => SetFunctionState(false),
-            () => UIManager.HidePanel("CampBattleOverPanel"),
+            UIManager.HidePanel<CampBattleOverPanel>,
             ChooseQuests,
             ShowOrdinaryParts,
             SetCameraView);

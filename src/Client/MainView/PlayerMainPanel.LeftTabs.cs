@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Quests;
 using Orrin.Client.Scene;
 using Orrin.Engine.Tweens;
 
@@ -99,7 +100,7 @@ public partial class PlayerMainPanel
         bool isAgain = selected == tab;
         selected = tab;
         if (tab == EnumLeftFunc.Task && isAgain)
-            UIManager.CreatePanel("TaskPanel");
+            UIManager.CreatePanel<TaskPanel>();
         if (tab == EnumLeftFunc.Team && (isAgain || Role?.teamID == 0))
             OpenTeam();
     }

@@ -1,6 +1,7 @@
 using Orrin.Client.Features;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.PkModes;
 using Orrin.Client.Features.Rivals;
 using Orrin.Client.MainView.Photos;
 using Orrin.Client.Presentation;
@@ -91,6 +92,6 @@ public sealed class RideButtons : MainBlock
         else if (Role?.Get<Duels>().bPVP == true)
             TellFailure("CantSelectPkMode");
         else
-            UIManager.CreatePanel("PKModeSelectPanel");
+            UIManager.CreatePanel<PKModeSelectPanel>();
     }
 }

@@ -271,6 +271,6 @@ public sealed partial class SkillBar : MainBlock
     private void OfferFunction(FuncType function)
     {
         if (Role is { } role && !role.Get<Functions>().CheckFuncActivity(function, false))
-            UIManager.CreatePanel("FuncActivityMapPanel", true, role.Get<Functions>().GetFATByFuncType(function));
+            UIManager.CreatePanel<FuncActivityMapPanel>(true, role.Get<Functions>().GetFATByFuncType(function));
     }
 }

@@ -24,12 +24,12 @@ public static class GameLoader
         return node;
     }
 
-    /// <summary>Builds the index anew. Out of damaged lists comes none at all.</summary>
+    /// <summary>Builds the index anew. Out of damaged or empty lists comes none at all.</summary>
     public static bool ReadLists(int rvl, int all)
     {
         BundleManager.Init();
         if (Read("Load RVL Filed!", BundleManager.LoadResourceVersion, Config.GetCachedRVLPath(rvl), Config.GetStreamedRVLUrl(rvl))
-            && Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig, Config.GetCachedALLPath(all), Config.GetStreamedALLPath(all)))
+            && Read("Load ALL Filed!", BundleManager.ParserAssetLoadInfoConfig, Config.GetCachedALLPath(all), Config.GetStreamedALLPath(all)) && BundleManager.HasIndex)
             return true;
         BundleManager.Init();
         return false;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Combat;
 using Orrin.Client.Features;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -171,6 +172,6 @@ public partial class CRoleObject
             return;
         Play("EModel_Revive");
         DoAction(ActionName.AC_REVIVE, 1);
-        HidePanel("DeadPromptPanel");
+        UIManager.HidePanel<DeadPromptPanel>();
     }
 }

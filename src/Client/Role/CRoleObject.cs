@@ -69,8 +69,6 @@ public partial class CRoleObject : CGameObject
         }
     }
 
-    private static void HidePanel(string panelName) => UIManager.HidePanel(panelName);
-
     private void TakeControl(Node body)
     {
         body.GetComponent<RoleControl>().OrNull()?.Destroy();

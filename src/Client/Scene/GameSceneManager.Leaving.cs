@@ -66,7 +66,7 @@ public static partial class GameSceneManager
     private static void DropOldConnection()
     {
         OnLeaveScene();
-        Run([EffectLoader.Clear, scene!.RemvoeWillRemoveDynUnits, ObjectManager.RemovePlayerAll, ChatModule.ClearShowList, CustomSelection.Clear]);
+        Run([EffectLoader.Clear, scene!.RemvoeWillRemoveDynUnits, ObjectManager.RemovePlayerAll, ChatModule.GoOn, CustomSelection.Clear]);
         ForgetRole();
     }
 

@@ -47,6 +47,7 @@ public sealed class SetAlpha : Component
     {
         if (renders is null)
             return;
+        _materials.Restore();
         RemoveOverlay();
         (_type, _renderers, _shines, _callback, _time) = (type, renders, needOverlay, Callback, 0);
         _materials.Take(renders, MakeDissolving);

@@ -15,16 +15,18 @@ namespace Orrin.Data.Tables;
 public sealed class TableSource
 {
     private readonly string _content;
+    private readonly TableSource? _game;
     private readonly Dictionary<Type, TemplateData> _tables = [];
     private readonly List<(string Path, List<object> Rows)> _files = [];
     private readonly Dictionary<string, string[]> _folders = [];
 
     /// <param name="content">The folder above "Tables" and "Texts".</param>
-    public TableSource(string content)
+    /// <param name="game">For the server's own tables: the game's, whose rows they name.</param>
+    public TableSource(string content, TableSource? game = null)
     {
         if (!Directory.Exists(Path.Combine(content, "Tables")))
             throw new DirectoryNotFoundException($"\"{content}\" has no folder \"Tables\".");
-        _content = content;
+        (_content, _game) = (content, game);
     }
 
     /// <summary>Every table that is stored for the game, with the name of its asset below "Configs/Tables".</summary>
@@ -52,16 +54,19 @@ public sealed class TableSource
         return table;
     }
 
-    /// <summary>Reads all tables and answers what is wrong with them.</summary>
-    public IReadOnlyList<TableFault> FindFaults() => [.. FindStrayFiles().Concat(Assets.Keys.SelectMany(FindFaults)).Distinct()];
+    /// <summary>Reads all tables of the game and answers what is wrong with them.</summary>
+    public IReadOnlyList<TableFault> FindFaults() => FindFaults(Assets.Keys);
 
-    private IEnumerable<TableFault> FindStrayFiles() =>
+    /// <summary>Reads these tables and answers what is wrong with them. All files should belong to one.</summary>
+    public IReadOnlyList<TableFault> FindFaults(IEnumerable<Type> tables) => [.. FindStrayFiles(tables).Concat(tables.SelectMany(FaultsOf)).Distinct()];
+
+    private IEnumerable<TableFault> FindStrayFiles(IEnumerable<Type> tables) =>
         from folder in new DirectoryInfo(_content).EnumerateDirectories()
         where folder.Name is "Tables" or "Texts"
-        from file in folder.EnumerateFiles("*", SearchOption.AllDirectories).Select(file => file.FullName).Except(Assets.Keys.SelectMany(FilesOf))
+        from file in folder.EnumerateFiles("*", SearchOption.AllDirectories).Select(file => file.FullName).Except(tables.SelectMany(FilesOf))
         select new TableFault(NameInContent(file), 0, "there is no such table");
 
-    private IEnumerable<TableFault> FindFaults(Type type)
+    private IEnumerable<TableFault> FaultsOf(Type type)
     {
         try
         {
@@ -77,8 +82,10 @@ public sealed class TableSource
     private IEnumerable<TableFault> FindMissingRows(TemplateData table) =>
         from row in table.GetAll()
         from reference in References.Of(row)
-        where !reference.Tables.Any(other => Get(other).HasKey(reference.Key))
+        where !reference.Tables.Any(other => HomeOf(other).Get(other).HasKey(reference.Key))
         select FaultAt(row, table.GetType(), $"{reference.Column}: \"{reference.Key}\" is no row of {string.Join(" or ", reference.Tables.Select(NameOf))}");
+
+    private TableSource HomeOf(Type table) => _game is not null && Assets.ContainsKey(table) ? _game : this;
 
     private TemplateData Read(Type type)
     {

@@ -239,7 +239,7 @@ public sealed partial class Journey
     private IEnumerator<Wait?> LeaveBehindPage()
     {
         yield return StartRoutine(Enter());
-        UIManager.CreatePanel("FashionPanel", true, (int)FashionType.FASHION_TYPE_WEAPON);
+        UIManager.CreatePanel<FashionPanel>(true, (int)FashionType.FASHION_TYPE_WEAPON);
         yield return Until(() => FashionPanel.curSelectType == FashionType.FASHION_TYPE_WEAPON, "the second opening to show the weapons");
         UIManager.HideAllPanelAboveNormal(true);
         UIManager.HideAllPanelAboveNormal(true);

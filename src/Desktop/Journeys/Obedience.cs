@@ -268,6 +268,13 @@ internal sealed class Obedience : Component
 
     private IEnumerator<Wait?> Enter(string? name)
     {
+        // Who has something to say to the server is in the world already.
+        if (ObjectManager.mRole is { IsRoleReady: true } role)
+        {
+            _answer = role.Name;
+            yield break;
+        }
+
         yield return _pilot.Click<LoginPanel>("LoginInBtn");
         yield return Wait.Until(static () => Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>() || UIManager.HasPanel<ChooseRolePanel>());
         if (Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null)

@@ -16,7 +16,6 @@ public sealed class Canvas : Component
     private const float Distance = 100;
 
     private int _order;
-    private float? _matchHeight;
     private Camera? _shownBy;
 
     /// <summary>The screen that layouts are written for.</summary>
@@ -36,21 +35,6 @@ public sealed class Canvas : Component
             if (change != 0 && Node != null)
                 foreach (var child in Node.Children)
                     MoveOrders(child, change);
-        }
-    }
-
-    /// <summary>
-    /// 0 gives the canvas the width of the reference screen, 1 its height; between them it is a mix. Null takes what keeps the whole
-    /// reference in view.
-    /// </summary>
-    public float? MatchHeight
-    {
-        get => _matchHeight;
-        set
-        {
-            _matchHeight = value;
-            if (Node != null && Node.ActiveInTree)
-                FitScreen();
         }
     }
 
@@ -107,8 +91,8 @@ public sealed class Canvas : Component
         var camera = FindCamera();
         var pixels = camera.OrNull()?.PixelRect.Size ?? new Vector2(Screen.Width, Screen.Height);
         var ratio = pixels / ReferenceSize;
-        float match = _matchHeight ?? (ratio.Y < ratio.X ? 1 : 0);
-        float scale = MathF.Pow(ratio.X, 1 - match) * MathF.Pow(ratio.Y, match);
+        // All of the reference stays in view.
+        float scale = Math.Min(ratio.X, ratio.Y);
         if (scale != PixelsPerUnit)
             IsChanged = true;
         PixelsPerUnit = scale;

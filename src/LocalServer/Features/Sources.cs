@@ -26,7 +26,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     private static readonly (string Link, string Money)[] earned =
     [
         ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"), ("link_auction", "CapitalSilver"), ("link_auction", "CapitalBindGold"), ("link_market", "CapitalTradeSilver"),
-        ("link_wish", "CapitalWishScore"), ("link_guild", "CapitalGuild"), ("link_deeds", "CapitalExploit"), ("link_activities", "CapitalCampvalue"),
+        ("link_wish", "CapitalWishScore"), ("link_donate", "CapitalGuild"), ("link_deeds", "CapitalExploit"), ("link_activities", "CapitalCampvalue"),
     ];
 
     private readonly List<Source> found = [];

@@ -14,7 +14,7 @@ public sealed class TreasureRule : Occasion
     public float[][] Places { get; set; } = [];
 
     /// <summary>Each box holds one of these, see <see cref="Awards"/>.</summary>
-    public string[] Awards { get; set; } = [];
+    [ItemKey] public string[] Awards { get; set; } = [];
 }
 
 /// <summary>Only the server reads this table.</summary>

@@ -45,7 +45,11 @@ internal static class ClientMessages
         Stage stage = session.Player is not null ? Stage.Playing : session.Account is not null ? Stage.SignedIn : Stage.Connected;
         bool isTimely = answer.Stage == Stage.SignedIn ? stage == Stage.SignedIn : stage >= answer.Stage;
         if (!isTimely)
+        {
+            // A role that has lost its connection may walk on before its player has signed in again.
+            session.IsClient = true;
             throw new InvalidDataException($"it is {stage.ToString().ToLowerInvariant()}, not {answer.Stage.ToString().ToLowerInvariant()}");
+        }
 
         var reader = new MessageReader(message);
         reader.Byte();

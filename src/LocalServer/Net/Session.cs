@@ -12,7 +12,6 @@ namespace Orrin.LocalServer.Net;
 internal sealed class Session(Connection connection, Lobby lobby, FeatureTable features, GameWorld world, Action<string> log)
 {
     private int describedVersion;
-    private bool isClient;
     private TimeSpan heard = ServerLoop.Now;
     private TimeSpan chooses = ServerLoop.Now;
 
@@ -21,6 +20,9 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
 
     /// <summary>The role in the world, or null.</summary>
     public Player? Player { get; private set; }
+
+    /// <summary>Whether it has said anything yet that only clients say.</summary>
+    public bool IsClient { get; set; }
 
     /// <summary>How often he couldn't sign in.</summary>
     public int Guesses { get; set; }
@@ -88,13 +90,13 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
             return Task.CompletedTask;
         try
         {
-            isClient |= ClientMessages.Answer(this, message);
+            IsClient |= ClientMessages.Answer(this, message);
         }
         catch (InvalidDataException error)
         {
             log($"{Name} sent a {(GlobalClineMsgId)message[0]} that makes no sense: {error.Message}");
         }
-        if (!isClient)
+        if (!IsClient)
             Close();
         return Pending;
     }

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.IO;
 using System.Net;
 using System.Threading;
@@ -37,20 +36,20 @@ internal sealed class FolderOwner : IDisposable
     }
 
     /// <summary>Where the server answers that has the folder now; null when none has it.</summary>
-    public static IPEndPoint? Find(string folder)
+    public static (IPEndPoint List, IPEndPoint Game)? Find(string folder)
     {
         using FolderOwner? own = Take(folder);
-        IPEndPoint? address = null;
+        (IPEndPoint, IPEndPoint)? addresses = null;
         if (own is null)
-            SpinWait.SpinUntil(() => TryRead(Path.Combine(folder, Address), out address), s_patience);
-        return address;
+            SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, Address))) is not null, s_patience);
+        return addresses;
     }
 
-    public void Tell(IPEndPoint address)
+    public void Tell(IPEndPoint list, IPEndPoint game)
     {
         try
         {
-            File.WriteAllText(Path.Combine(folder, Address), $"{address}");
+            File.WriteAllText(Path.Combine(folder, Address), $"{list} {game}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -60,16 +59,15 @@ internal sealed class FolderOwner : IDisposable
 
     public void Dispose() => held.Dispose();
 
-    private static bool TryRead(string file, [NotNullWhen(true)] out IPEndPoint? address)
+    private static (IPEndPoint List, IPEndPoint Game)? Read(string file)
     {
-        address = null;
         try
         {
-            return File.Exists(file) && IPEndPoint.TryParse(File.ReadAllText(file), out address);
+            return File.Exists(file) && File.ReadAllText(file).Split(' ') is [var list, var game] ? (IPEndPoint.Parse(list), IPEndPoint.Parse(game)) : null;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException)
         {
-            return false;
+            return null;
         }
     }
 }

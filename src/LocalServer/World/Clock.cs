@@ -11,6 +11,7 @@ internal sealed class Clock
     private readonly ServerLoop loop;
     private readonly PriorityQueue<Action, (DateTimeOffset Time, long Order)> appointments = new();
     private TimeSpan ahead;
+    private DateTimeOffset? stands;
     private long made;
 
     public Clock(ServerLoop loop)
@@ -22,7 +23,7 @@ internal sealed class Clock
     /// <summary>When the server was started, as long as it still catches up with that.</summary>
     public DateTimeOffset Present { get; private set; }
 
-    public DateTimeOffset Now => (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
+    public DateTimeOffset Now => stands ?? (SteadyClock.Source.GetUtcNow() + ahead).ToLocalTime();
 
     public void At(DateTimeOffset time, Action act) => appointments.Enqueue(act, (time, made++));
 
@@ -40,14 +41,15 @@ internal sealed class Clock
         return today > now.DateTime ? today : today.AddDays(1);
     }
 
-    /// <summary>Begins at a time that is over, and goes on from there to the present.</summary>
+    /// <summary>Begins at a time that is over, and goes on from there to the present. It stands while features make their appointments, so that none comes too late.</summary>
     public void Resume(DateTimeOffset since, Action begin)
     {
         TimeSpan distance = ahead;
         Present = Now;
         if (since < Present)
-            ahead -= Present - since;
+            (ahead, stands) = (ahead - (Present - since), since);
         begin();
+        stands = null;
         MoveOn(Present);
         ahead = distance;
     }

@@ -125,8 +125,9 @@ public sealed class GameWorld
     /// <summary>Gives a role another name; false when it can't have that one.</summary>
     public bool Rename(Player role, string name)
     {
-        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(Constant("NameLength")) || !roles.TryAdd(name, role))
+        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(Constant("NameLength")) || IsTaken(name))
             return false;
+        roles.Add(name, role);
         roles.Remove(role.Name);
         role.Rename(name);
         return true;
@@ -235,17 +236,20 @@ public sealed class GameWorld
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => clock.EveryDay(hour, () =>
     {
         Kept = Now;
-        if (lasts is not { } time || Now + time > clock.Present)
+        if (lasts is not { } time || !HasPassed(time))
             action();
     });
+
+    /// <summary>Whether something that begins now, and lasts so long, was over before the server was started: nobody could take part in it.</summary>
+    internal bool HasPassed(TimeSpan time) => Now + time <= clock.Present;
 
     /// <summary>When the clock will show that hour, today or tomorrow.</summary>
     public DateTimeOffset Next(TimeOnly hour) => clock.Next(hour);
 
-    /// <summary>Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole.</summary>
+    /// <summary>Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole, and that on which the clock was set back.</summary>
     internal void Resume(Action begin)
     {
-        DateTimeOffset left = Kept ?? new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
+        DateTimeOffset left = Kept is { } kept && kept <= Now ? kept : new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
         clock.Resume(left > earliest ? left : earliest, begin);
     }
 
@@ -270,7 +274,8 @@ public sealed class GameWorld
         return known;
     }
 
-    internal bool IsTaken(string name) => roles.ContainsKey(name);
+    /// <summary>Whether somebody has the name, or the game itself speaks under it.</summary>
+    internal bool IsTaken(string name) => roles.ContainsKey(name) || name.Equals("System", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>A player's role of old goes before a traveller whom the table names like it by now.</summary>
     internal void Add(Player role)

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.World;
 public sealed class MonsterRow : ITemplate<string>
 {
     /// <summary>Its row in the game's table of NPCs, which also holds its level and its model.</summary>
-    public string Id { get; set; } = "";
+    [KeyOf(typeof(NpcClientData))] public string Id { get; set; } = "";
 
     public int HP { get; set; }
 
@@ -26,7 +26,7 @@ public sealed class MonsterRow : ITemplate<string>
     public Loot[] Loot { get; set; } = [];
 
     /// <summary>Rows of <see cref="SkillRules"/>, the strongest last; the first is the common one. Without any, it bears blows and never strikes.</summary>
-    public string[] Skills { get; set; } = [];
+    [KeyOf(typeof(SkillRules))] public string[] Skills { get; set; } = [];
 
     /// <summary>Does its skills in turn, and doesn't wait for others.</summary>
     public bool HasRhythm { get; set; }

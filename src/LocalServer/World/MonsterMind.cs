@@ -63,7 +63,7 @@ internal sealed class MonsterMind
         if (goesHome)
             GoHome();
         else if (IsLost(target))
-            Leave();
+            TurnAway();
         else if (target is not null)
             blade.Fight(target);
         else if (Find() is { } prey)
@@ -92,6 +92,15 @@ internal sealed class MonsterMind
         .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead && one.Place.DistanceTo(monster.Place) <= monster.Row.Sight && !scene.IsSafe(one.Place)
             && Sides.AreEnemies(monster, one) && !(monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, monster.Row.Spares)))
         .MinBy(one => one.Place.DistanceTo(monster.Place));
+
+    /// <summary>Whoever fell wasn't alone: the fight goes on with the next one.</summary>
+    private void TurnAway()
+    {
+        if (monster.Place.DistanceTo(Home) <= monster.Row.Leash && Find() is { } next)
+            Attack(next);
+        else
+            Leave();
+    }
 
     /// <summary>Gives up, goes home and is well again.</summary>
     private void Leave()

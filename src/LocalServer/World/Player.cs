@@ -251,6 +251,14 @@ public sealed class Player : Fighter
             GoTo(scene, scene.FindRoom(other.Place));
     }
 
+    /// <summary>Whether others can meet him now. A traveller may live in a scene that nobody has seen yet: then he appears there.</summary>
+    internal bool Appears()
+    {
+        if (Traveller is { } row)
+            World.Scene(row.Scene);
+        return Scene is not null;
+    }
+
     /// <summary>A traveller goes his own ways again.</summary>
     internal void Wander()
     {

@@ -27,13 +27,13 @@ public sealed class SkillRule : ITemplate<string>
     public int TeamHeal { get; set; }
 
     /// <summary>A row of <see cref="BuffRules"/> that the caster gets.</summary>
-    public string Buff { get; set; } = "";
+    [KeyOf(typeof(BuffRules))] public string Buff { get; set; } = "";
 
     /// <summary>For how long he has it; 0 for as long as that row says.</summary>
     public int BuffSeconds { get; set; }
 
     /// <summary>A row of <see cref="BuffRules"/> that those get whom it hits.</summary>
-    public string Curse { get; set; } = "";
+    [KeyOf(typeof(BuffRules))] public string Curse { get; set; } = "";
 
     /// <inheritdoc cref="BuffSeconds"/>
     public int CurseSeconds { get; set; }
@@ -48,7 +48,7 @@ public sealed class SkillRule : ITemplate<string>
     public float Evades { get; set; }
 
     /// <summary>An item that it uses up.</summary>
-    public string Item { get; set; } = "";
+    [ItemKey] public string Item { get; set; } = "";
 
     /// <summary>For those whom the server steers: the seconds after which its blows land, as in its clip.</summary>
     public float[] Times { get; set; } = [];
@@ -123,7 +123,7 @@ public sealed class SkillRules : TemplateDict<string, SkillRule>
 public sealed class BuffRule : ITemplate<string>
 {
     /// <summary>Its row in the game's table of buffs.</summary>
-    public string Id { get; set; } = "";
+    [KeyOf(typeof(BufferClientData))] public string Id { get; set; } = "";
 
     public int Seconds { get; set; }
 

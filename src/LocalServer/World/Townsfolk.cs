@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.World;
 public sealed class Townsman : Inhabitant
 {
     /// <summary>Its row in the game's tables of NPCs, which also hold its name unless it has one of its own.</summary>
-    public string Config { get; set; } = "";
+    [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string Config { get; set; } = "";
 
     /// <summary>For a cart: who sits on it, the driver first.</summary>
     public Traveller[] Crew { get; set; } = [];

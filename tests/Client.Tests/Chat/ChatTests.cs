@@ -163,6 +163,28 @@ public sealed partial class ChatTests : ServedRole
     }
 
     [Fact]
+    public void WhatWasSaidOutlastsALostConnection()
+    {
+        Hear(ChatType.Private, "Grim", "Come!");
+        Execute("level 30");
+        Say(ChatType.World, "On my way");
+
+        // The server tells once more what was said to all.
+        ChatModule.GoOn();
+        ChatModule.OnRoleReady();
+        Say(ChatType.Scene, "Back");
+        Assert.Equal((1, 1), (ChatModule.GetShowList(ChatType.Private).Count, ChatModule.GetShowList(ChatType.World).Count));
+        Assert.True(ChatModule.HavePrivateChat);
+
+        void Say(ChatType channel, string text)
+        {
+            ChatModule.CurChatChannel = channel;
+            Await(() => ChatModule.SendMessage(text, false));
+            Await(() => Said(channel) == text);
+        }
+    }
+
+    [Fact]
     public void EachRoleKeepsItsChannels()
     {
         ChatModule.SetChannelToggle("Wei", ChatType.World, false, false);

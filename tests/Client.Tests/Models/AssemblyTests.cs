@@ -206,6 +206,23 @@ public sealed class AssemblyTests : BodyFixture
         Assert.Same(own, skin.Material);
     }
 
+    /// <summary>A rider may strike while his horse still appears.</summary>
+    [Fact]
+    public void WhoVanishesWhileHeAppearsIsWholeAgainLater()
+    {
+        var body = Player();
+        Pass();
+        var skin = Assert.Single(Drawn(body.mFBX));
+        var own = skin.Material!;
+        var fade = body.mFBX!.AddComponent<SetAlpha>();
+        fade.AddOverlayEffect(needOverlay: true);
+        fade.StartAlphaTween(SetAlpha.FadeType.FadeIn, [skin], needOverlay: true, null);
+        Pass(0.5);
+        fade.StartAlphaTween(SetAlpha.FadeType.FadeOut, [skin], needOverlay: false, null);
+        Pass(2);
+        Assert.Same(own, skin.Material);
+    }
+
     [Theory]
     [InlineData(0.16f, 150)] // trails behind a runner
     [InlineData(400, 1)] // is there at once after a jump across the land

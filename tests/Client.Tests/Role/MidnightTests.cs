@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
@@ -18,7 +19,7 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Tests.Role;
 
-/// <summary>Shops that are open while a new day begins show what they sell by then, and that is what the player gets, at that price.</summary>
+/// <summary>Windows that are open while a new day begins show what there is by then. What shops show is what the player gets, at that price.</summary>
 public sealed class MidnightTests : ServedRole
 {
     private const string Straw = "Item9190003";
@@ -39,6 +40,20 @@ public sealed class MidnightTests : ServedRole
         Await(() => Stock != enough);
         PassMidnight();
         Await(() => Stock == enough);
+    }
+
+    [Fact]
+    public void TheArenaHasItsFreeFightsAgain()
+    {
+        Begin();
+        Arena arena = Role.Get<Arena>();
+        Arena.GetArenaInfo();
+        Until(() => arena.GetLeftArenaChance() > 0);
+        int free = arena.GetLeftArenaChance();
+        Arena.BuyChance();
+        Until(() => arena.GetLeftArenaChance() == free + 1);
+        PassMidnight();
+        Until(() => arena.GetLeftArenaChance() == free);
     }
 
     [Fact]

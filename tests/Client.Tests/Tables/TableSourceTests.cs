@@ -1,6 +1,7 @@
 using System.IO;
 using System.Linq;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Tables;
 
@@ -37,6 +38,15 @@ public sealed class TableSourceTests : IDisposable
 
         var found = Assert.Single(new TableSource(_content.FullName).FindFaults(), found => found.File == "Tables/ItemClient.json");
         Assert.StartsWith("Tables/ItemClient.json" + fault, found.ToString());
+    }
+
+    [Theory]
+    [InlineData("beast_boar", 0)]
+    [InlineData("beast_bore", 1)]
+    public void TheServersTablesNameRowsOfTheGame(string who, int faults)
+    {
+        Write("Tables/Townsfolk.json", $$"""[{ "Id": 1, "Config": "{{who}}", "Path": [[0, 0, 0]] }]""");
+        Assert.Equal(faults, new TableSource(_content.FullName, new(AuthoredTables.Content)).FindFaults([typeof(Townsfolk)]).Count);
     }
 
     [Fact]

@@ -40,7 +40,10 @@ public sealed class WalkTests : PlayedGame
     public void A_quest_leads_from_the_valley_through_the_town_to_the_abbot(bool rides)
     {
         // With the quest comes the mount, and who wants to ride gets on at once.
-        ObjectManager.mRole!.Get<Mounts>().needMount = rides;
+        var mounts = ObjectManager.mRole!.Get<Mounts>();
+        mounts.needMount = rides;
+        if (!rides)
+            mounts.DownMount(true, bForce: true); // the wish with which it entered may still be on its way to the server
         TakeBellQuest();
 
         // What the quest before has brought is seen first.

@@ -83,6 +83,14 @@ public sealed class RepairTests : StartFixture
         Assert.Empty(Store.Sent);
     }
 
+    [Fact]
+    public void A_list_without_assets_is_none()
+    {
+        File.WriteAllText(Store.Assets, "<Assets />");
+        Start("empty-list");
+        Read("ContentDamaged");
+    }
+
     private static string BundleOfWindows()
     {
         GameLoader.ReadLists(1, 1);

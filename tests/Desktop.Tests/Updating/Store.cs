@@ -27,8 +27,11 @@ internal sealed class Store : IDisposable
     {
         _list.version = Version;
         _list.Save(Path.Combine(_folder, $"{Version}.rvl"));
-        File.Copy(Path.Combine(s_packaged, "1.all"), Path.Combine(_folder, $"{Version}.all"));
+        File.Copy(Path.Combine(s_packaged, "1.all"), Assets);
     }
+
+    /// <summary>The list of what lies in the bundles.</summary>
+    public string Assets => Path.Combine(_folder, $"{Version}.all");
 
     /// <summary>Each bundle that was sent, with the byte at which its sending began.</summary>
     public ConcurrentQueue<(string File, long Start)> Sent { get; } = [];

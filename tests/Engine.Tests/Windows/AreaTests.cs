@@ -177,9 +177,7 @@ public class AreaTests : EngineFixture
         Platform.Screen.Resize(2400, 1200);
         World.Step(0.01);
         Assert.Equal(new Vector2(1280, 640), node.Area!.Size);
-        canvas.MatchHeight = 0;
-        Assert.Equal(new Vector2(1136, 568), node.Area!.Size);
-        Assert.Equal(2400 / 1136f, canvas.PixelsPerUnit);
+        Assert.Equal(1200 / 640f, canvas.PixelsPerUnit);
     }
 
     private static T Add<T>(Node parent) where T : Component, new()

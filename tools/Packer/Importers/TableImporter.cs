@@ -11,6 +11,9 @@ internal sealed class TableImporter : Importer
     private const string Tables = "content/Tables";
     private const string Rules = "content/Server/Tables";
 
+    /// <summary>The tables that only the server reads.</summary>
+    private static readonly Type[] s_rules = [.. typeof(Sources).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(TemplateData)))];
+
     public override IReadOnlyList<string> Code => ["src/Data", "src/LocalServer"];
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => [Tables];
@@ -19,14 +22,22 @@ internal sealed class TableImporter : Importer
     {
         job.UseFolder("content/Texts");
         var tables = new TableSource(Path.GetDirectoryName(job.UseFolder(Tables))!);
-        var faults = tables.FindFaults();
-        foreach (var fault in faults)
-            job.Fail("content/" + fault.File, fault.Text, fault.Line);
-        if (faults.Count > 0)
+        if (Tell(job, "content/", tables.FindFaults()))
             return;
-        AddSources(tables, new TableSource(Path.GetDirectoryName(job.UseFolder(Rules))!));
+        var rules = new TableSource(Path.GetDirectoryName(job.UseFolder(Rules))!, tables);
+        if (Tell(job, "content/Server/", rules.FindFaults(s_rules)))
+            return;
+        AddSources(tables, rules);
         foreach (var (type, asset) in TableSource.Assets)
             job.AddObject($"Configs/Tables/{asset}.asset", tables.Get(type));
+    }
+
+    /// <returns>Whether there was anything to tell.</returns>
+    private static bool Tell(PackJob job, string folder, IReadOnlyList<TableFault> faults)
+    {
+        foreach (var fault in faults)
+            job.Fail(folder + fault.File, fault.Text, fault.Line);
+        return faults.Count > 0;
     }
 
     /// <summary>Tips tell where there is more of a thing, which only the server's tables know.</summary>

@@ -233,7 +233,7 @@ public sealed class AuctionRow : SubPanelLogic
         Need<Text>("MoneyText").Content = $"{item.price:N0}";
         Need("HasCollectedTip").Active = isFavourite;
         if (item.canBuyTime > UtilTools.tick)
-            CountDown.Until(Need<Text>("Timer"), item.canBuyTime, static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.ConvertSecsToMinute(left)));
+            CountDown.Until(Need<Text>("Timer"), item.canBuyTime, static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)));
     }
 
     private void Show(ItemInfo? item, int count, string name, Action? tip, Action choose)

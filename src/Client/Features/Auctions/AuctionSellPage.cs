@@ -216,7 +216,7 @@ public sealed class StallRow : SubPanelLogic
         if (offer.Left == 0)
             text.Content = TextManager.GetUIString("AuctionPanel_SoldOut");
         else if (offer.canBuyTime > UtilTools.tick)
-            CountDown.Until(text, offer.canBuyTime, static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.ConvertSecsToMinute(left)), () => ShowTime(text, offer));
+            CountDown.Until(text, offer.canBuyTime, static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)), () => ShowTime(text, offer));
         else if (offer.putOffTime > UtilTools.tick)
             CountDown.Until(text, offer.putOffTime, whenOver: () => ShowTime(text, offer));
         else

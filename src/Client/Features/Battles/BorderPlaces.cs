@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Rankings;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
@@ -25,7 +26,7 @@ public sealed class BorderPlaces : MainBlock
     {
         BindButton(Need<Button>("TowerInfo"), () => Need("TowerGoTo").Active = !Need("TowerGoTo").Active);
         BindButton(Need<Button>("OpenBorderHelp"), static () => UIManager.CreatePanel<BorderHelpPanel>());
-        BindButton(Need<Button>("BorderTask"), static () => UIManager.CreatePanel("CampPanel"));
+        BindButton(Need<Button>("BorderTask"), static () => UIManager.CreatePanel<CampPanel>());
         BindButton(Need<Button>("ShowAllRank"), static () => UIManager.CreatePanel<BorderRankPanel>());
         BindButton(Need<Button>("CheckMyReaward"), ShowMyReaward);
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Quests;
@@ -270,9 +271,9 @@ public sealed class MysticalBookPanel : PanelLogic
     private static Action? WayTo(TplMysticalBookActivity book) => (UnlockedBy)book.ActivityType switch
     {
         UnlockedBy.Task => () => Tell(book.OpenCondition),
-        UnlockedBy.Level => static () => UIManager.CreatePanel("ActivityPanel"),
+        UnlockedBy.Level => static () => UIManager.CreatePanel<ActivityPanel>(),
         UnlockedBy.Meridian => ShowMeridians,
-        UnlockedBy.Equipment => static () => UIManager.CreatePanel("ForgePanel"),
+        UnlockedBy.Equipment => static () => UIManager.CreatePanel<ForgePanel>(),
         _ => null,
     };
 

@@ -1,3 +1,4 @@
+using Orrin.Client.App;
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Login;
 using Orrin.Client.Messages;
@@ -49,8 +50,9 @@ public sealed class Profiles : RoleFeature
 
     private void OnMsgChangeNameCallBack(MessageValues read)
     {
-        // After a lost connection the login asks for this role.
+        // After a lost connection the login asks for this role, and the next choice of roles begins with it.
         Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.SelectedRole = Role.Name;
+        Config.SaveRoleName(Role.Name);
         UIManager.HidePanel<ChangeNamePanel>();
     }
 }

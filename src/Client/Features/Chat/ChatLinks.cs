@@ -3,6 +3,7 @@ using System.Text.Json;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Friends;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.RedPacket;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
@@ -166,7 +167,7 @@ internal static class ChatLinks
     private static void OpenRedPackets(CRoleObject role, string guild)
     {
         if (!role.IsJionGuild())
-            UIManager.CreatePanel("GuildListPanel");
+            UIManager.CreatePanel<GuildListPanel>();
         else if (role.GuildName == guild)
             UIManager.CreatePanel<RedPacketPanel>(packets => packets.OpenTab(SendRPType.GUILD_RED_PACKET));
         else

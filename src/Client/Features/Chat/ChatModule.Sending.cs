@@ -125,7 +125,7 @@ public static partial class ChatModule
                 time: UtilTools.GetTotleSeconds(), targetName: partner);
     }
 
-    private static void StartSendTimeDown(ChatType channel)
+    internal static void StartSendTimeDown(ChatType channel)
     {
         int seconds = GameConfigManager.GetIntVal($"Chat{channel}");
         if (seconds > 0 && GetTimeDown(channel) < 0)

@@ -85,6 +85,16 @@ public static partial class ChatModule
     /// <summary>Forgets what a player has whispered.</summary>
     public static void ForgetTalk(string name) => Remove(line => line.name == name, ChatType.Private);
 
+    /// <summary>A line that the player has heard already.</summary>
+    internal static bool Knows(ChatInfo line) => GetShowList(line.type).Any(known => (known.time, known.name, known.text) == (line.time, line.name, line.text));
+
+    /// <summary>The role goes on after a lost connection. What was said stays, and the server tells the rest, and its notices, anew.</summary>
+    public static void GoOn()
+    {
+        s_hasHistory = false;
+        ClearNotices();
+    }
+
     /// <summary>Forgets all that was said; the next role asks anew.</summary>
     public static void ClearShowList()
     {

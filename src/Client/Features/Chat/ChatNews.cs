@@ -45,7 +45,7 @@ public sealed class ChatNews : RoleFeature
     private void OnMsgChatHistroyCallBack(MessageValues read)
     {
         var channel = (ChatType)read.Int();
-        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line)
+        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line && !ChatModule.Knows(line))
             ChatModule.AddChatInfo(line);
     }
 
@@ -89,7 +89,8 @@ public sealed class ChatNews : RoleFeature
     {
         // The last one was said first.
         foreach (ChatInfo line in read.List(() => GetChatInfo(read)).OfType<ChatInfo>().Reverse())
-            ChatModule.AddChatInfo(line);
+            if (!ChatModule.Knows(line))
+                ChatModule.AddChatInfo(line);
     }
 
     /// <summary>Null for a line of somebody whom the player has blocked.</summary>

@@ -76,7 +76,7 @@ public sealed class ChatPanel : PanelLogic
         BindText("ChatMaskBtn/Text", TextManager.GetUIString("ChatPanelTips_GuildList"));
         BindButton("ChatMaskBtn", () =>
         {
-            UIManager.CreatePanel("GuildListPanel");
+            UIManager.CreatePanel<GuildListPanel>();
             HideSelf();
         });
     }

@@ -11,6 +11,9 @@ public sealed class HornPanel : UIBase
 {
     private const string Horn = "Item3220001";
 
+    private string _callOut = "";
+    private int _shownPause = -1;
+
     public bool IsShown => Node.Active;
 
     public Button CloseButton => Need<Button>("BtnSpeakerClose");
@@ -19,6 +22,7 @@ public sealed class HornPanel : UIBase
 
     public void Init()
     {
+        _callOut = Need<Text>("BtnSpeakerSend/Text").Content;
         BindButton("Beside", Hide);
         BindButton("BtnSpeakerClose", Hide);
         BindButton("BtnSpeakerSend", Send);
@@ -33,6 +37,16 @@ public sealed class HornPanel : UIBase
         Need<InputField>("Input").Focus();
     }
 
+    protected override void OnFrame()
+    {
+        int seconds = ChatModule.GetTimeDown(ChatType.Speaker);
+        if (seconds == _shownPause)
+            return;
+        _shownPause = seconds;
+        SendButton.Usable = seconds < 0;
+        Need<Text>("BtnSpeakerSend/Text").Content = seconds < 0 ? _callOut : $"({seconds}s)";
+    }
+
     private void Hide() => Node.Active = false;
 
     private void Count()
@@ -43,8 +57,12 @@ public sealed class HornPanel : UIBase
 
     private void Send()
     {
+        if (ChatModule.GetTimeDown(ChatType.Speaker) >= 0)
+            return;
         if (Need<InputField>("Input").Text.Trim().Length == 0)
             Tell("GuildInfoPanel_Err_WordLess");
+        else if (ObjectManager.mRole?.IntOf(ObjPropDefine.SilenceTick, 0) >= 1)
+            Tell("ChatSilence");
         else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Horn, 1, jumpTo: true, SendSpeak) == true)
             SendSpeak();
     }
@@ -54,6 +72,7 @@ public sealed class HornPanel : UIBase
         string text = Engine.Windows.Text.Escape(Need<InputField>("Input").Text);
         FilterManager.FilterWords(ref text);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Speaker, MessageDefine.ChatContentType.Text, WideStr.Make(text));
+        ChatModule.StartSendTimeDown(ChatType.Speaker);
         Need<InputField>("Input").Text = "";
         Hide();
     }

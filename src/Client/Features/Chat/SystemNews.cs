@@ -202,7 +202,7 @@ public sealed class SystemNews : RoleFeature
 
     private static void TellRebate(int result)
     {
-        UIManager.HidePanel("ChargePayBackPanel");
+        UIManager.HidePanel<ChargePayBackPanel>();
         SystemText.ShowNoneSystemText(
             TextManager.GetUIString(result switch { 0 => "ChargePayBackAwardSuccess", RebateTaken => "AnotherAccountHasAward", _ => "ChargePayBackPanel_Desc006" }), isSystem: true);
         if (result is not (0 or RebateTaken))

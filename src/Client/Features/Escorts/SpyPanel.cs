@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Nations;
@@ -37,7 +38,7 @@ public sealed class SpyPanel : PanelLogic
         {
             QuestLog.OnLogicAcceptTask(Kind);
             HideSelf();
-            UIManager.HidePanel("ActivityPanel");
+            UIManager.HidePanel<ActivityPanel>();
         });
         BindButton("RefreshBtn", () => RefreshTaskLv(Normal));
         BindButton("FastBtn", () => RefreshTaskLv(Fast));
@@ -47,6 +48,9 @@ public sealed class SpyPanel : PanelLogic
     {
         Need("Frame").Active = false;
         role.Get<QuestLog>().taskInfoCallBack.Add(this, OnTaskInfoCallBack);
+
+        // Another day has another errand.
+        role.Changes(ObjPropDefine.SpyType).Add(this, static _ => QuestLog.OnLogicRequestDetialInfo(Kind));
         QuestLog.OnLogicRequestDetialInfo(Kind);
     }
 
@@ -105,7 +109,8 @@ public sealed class SpyPanel : PanelLogic
 
     private void ShowTomorrow()
     {
-        int tomorrow = ((int)UtilTools.GetLocalDataTime().DayOfWeek + 1) % 7;
+        // At midnight the clock here may be a second behind.
+        int tomorrow = ((int)UtilTools.GetLocalDataTime().AddSeconds(1).DayOfWeek + 1) % 7;
         var next = Lines.LastOrDefault(line => line.day.Split(',').Contains($"{tomorrow}") && GetDetailInfo(line, 1) != null);
         BindText(Need<Text>("Tomorrow"), next == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("SpyPanel_Tomorrow"), TaskManager.GetString(GetDetailInfo(next, 1)!.Title)), translate: false);
     }

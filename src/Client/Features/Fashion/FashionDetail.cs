@@ -1,5 +1,6 @@
 using System.Globalization;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Nations;
 using Orrin.Client.Features.Shop;
@@ -206,7 +207,7 @@ public sealed class FashionDetail : SubPanelLogic
         if (_window.curMountTab == 0)
             UIManager.PresentMountPanel(0, 1);
         else if (skin.GetPath == 4)
-            UIManager.CreatePanel("GuildListPanel");
+            UIManager.CreatePanel<GuildListPanel>();
         else if (skin.GetPath == 5)
             UIManager.CreatePanel<CampPanel>();
         else

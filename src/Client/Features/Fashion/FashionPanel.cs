@@ -64,7 +64,7 @@ public sealed partial class FashionPanel : PanelLogic
         if (slot == FASHION_TYPE_NONE)
             UIManager.CreatePanel<FashionPanel>();
         else
-            UIManager.CreatePanel(nameof(FashionPanel), true, (int)slot);
+            UIManager.CreatePanel<FashionPanel>(true, (int)slot);
         return true;
     }
 

@@ -14,7 +14,7 @@ public sealed class FashionPanelStage : PanelStage
         SampleServer.AddRow(DataViewRecordNameDefine.FashionUnLockRecord, "Fashion002", 1, UtilTools.ServerNowTicks(), 200_000_000L);
         SampleServer.AddRow(DataViewRecordNameDefine.FashionRecord, 1, "Fashion002");
         SampleServer.Put<PackageDataView>(0, ("Config", "Item9190003"), ("Amount", 1));
-        UIManager.CreatePanel(nameof(FashionPanel), true, (int)FashionType.FASHION_TYPE_CLOTH);
+        UIManager.CreatePanel<FashionPanel>(true, (int)FashionType.FASHION_TYPE_CLOTH);
         Settle();
         UIManager.GetPanelScript<FashionPanel>()?.ShowEntry("Fashion002");
     }

@@ -1,4 +1,5 @@
 using Orrin.Client.Records;
+using Orrin.Framework.Objects;
 using Orrin.Framework.Values;
 using static Orrin.Client.Features.Friends.FriendColumns;
 
@@ -15,11 +16,18 @@ public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int 
     {
     }
 
-    /// <summary>Tells of each change of a row.</summary>
+    /// <summary>Tells of each change of the list.</summary>
     public Listeners<FriendBaseRecordData> FriendRecordchange { get; } = new();
 
     /// <summary>Tells the item of a player who came or went.</summary>
     public Listeners<FriendRecordItem> OnlineChange { get; } = new();
+
+    /// <summary>Nobody is left, such as near a player who has walked away.</summary>
+    public override void OnRecordClear(GameTable table)
+    {
+        base.OnRecordClear(table);
+        FriendRecordchange.Raise(this);
+    }
 
     protected override bool LoadRowData(ValueList row, out FriendRecordItem item)
     {

@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Dungeons;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -23,7 +24,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("ApplyGuild/ApplyGuildImage/ApplyGuildBtn"), () => SystemPrompt.ShowMsgBox(
-            "UI_Tips", TextManager.GetString("GuildPanel_ApplyApply"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel("GuildListPanel")));
+            "UI_Tips", TextManager.GetString("GuildPanel_ApplyApply"), PromptType.Style.CANCEL_OK, static _ => UIManager.CreatePanel<GuildListPanel>()));
         BindButton(Need<Button>("GuildPanel/BtnRewardDancer"), static () => UIManager.CreatePanel<GuildDancerPanel>());
         BindButton(Need<Button>("GuildPanel/Btns/bg/DataBtn"), () => PlayerMainPanel.Get<BossBlock>()?.OnClickDemageRankToggle());
         BindButton(Need<Button>("GuildPanel/Btns/bg/QuitActivity"), Leave);
@@ -44,7 +45,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         BindButton(Need<Button>("GuildGroup/GuideHunt"), () =>
         {
             HangUpManager.CloseHangup();
-            UIManager.CreatePanel("NightCitySelectItemPanel");
+            UIManager.CreatePanel<NightCitySelectItemPanel>();
         });
     }
 

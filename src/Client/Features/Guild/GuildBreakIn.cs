@@ -18,7 +18,7 @@ public static class GuildBreakIn
             return;
         var members = role.Get<Teams>().teamMemberRecordData;
         if (role.teamID == 0)
-            Ask("GuildBreakTipContent", TextManager.GetUIString("GuildBreakTipBtn")!, static () => UIManager.CreatePanel("TeamPanel", true, TeamsForIt));
+            Ask("GuildBreakTipContent", TextManager.GetUIString("GuildBreakTipBtn")!, static () => UIManager.CreatePanel<TeamPanel>(true, TeamsForIt));
         else if (members.Count < GameConfigManager.GetIntVal("GuildBreakTeamMateCount"))
             Ask("GuildBreakTipContent1", "", Invite);
         else if (members.GetAllData().Values.FirstOrDefault(member => member.guildName != role.mstrGuildName) is { } stranger)
@@ -33,10 +33,7 @@ public static class GuildBreakIn
         TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => then(), sureText: sure);
 
     private static void Invite()
-    {
-        UIManager.CreatePanel<MyTeamPanel>();
-        UIManager.CreatePanel<TeamInviteListPanel>();
-    }
+        => UIManager.CreatePanel<MyTeamPanel>(static _ => UIManager.CreatePanel<TeamInviteListPanel>(static list => list.ChangeTab(TeamInviteListPanel.GuildTab)));
 
     private static void Refuse(string reason)
     {

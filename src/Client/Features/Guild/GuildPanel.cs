@@ -54,11 +54,13 @@ public sealed class GuildPanel : FramePanel
         }
         GuildLife.OnLogicQueryGuildInfo();
 
-        // Whoever has lost his guild has no more to do here.
+        // Whoever has lost his guild has no more to do here. Who has found one gets its other pages.
         role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
         {
             if (IsShow() && ObjectManager.mRole?.IsJionGuild() == false)
                 HideSelf();
+            else
+                Pages!.Refresh();
         });
     }
 

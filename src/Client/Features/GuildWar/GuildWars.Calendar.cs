@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Quests.Links;
@@ -57,6 +58,9 @@ public sealed partial class GuildWars
     public bool IsInPlunderAuctionTime() => HasCalendar && Calendar.IsPlunderAuction(Now);
 
     public bool IsPlunderTime() => HasCalendar && (Calendar.IsPlunder(1, Now) || Calendar.IsPlunder(2, Now));
+
+    /// <summary>Whether it is the half of the evening in which cities of that nation are plundered. The clock may be a little late when that begins.</summary>
+    public static bool IsHalfOf(int nation) => Calendar.IsPlunder(nation, Now.AddMinutes(1));
 
     public bool isHaveAuctionRequired() => m_listPlayerAuctionRequestData.Count > 0;
 
@@ -178,7 +182,7 @@ public sealed partial class GuildWars
     /// <summary>Opens the map of the war, where guilds bid.</summary>
     public static void EnterBattleAuction()
     {
-        UIManager.HidePanel("ActivityPushPanel");
+        UIManager.HidePanel<ActivityPushPanel>();
         GuildPanel.Show(GuildPanel.SubUIType.WarMap);
     }
 
@@ -200,7 +204,8 @@ public sealed partial class GuildWars
 
     /// <summary>How the player is called to a battle of today: his guild's own war is more to him than any other.</summary>
     /// <param name="others">The key of the words for everybody else.</param>
-    public string CallFor(string others) => (IsPlunderWeekTimes() ? FindRaid() : FindOccupation()) is null ? others : OwnWarCall;
+    public string CallFor(string others) =>
+        (IsPlunderWeekTimes() ? FindRaid() is { } raid && IsHalfOf(RowOf(raid.cityId)?.Nation ?? 0) : FindOccupation() is not null) ? OwnWarCall : others;
 
     private CCityPlunderHistoryData? FindOccupation() => m_dictPlunderTodayData.Values.LastOrDefault(war => war is { canPlunder: 1, result_plunder: 0, guildPlunder.Length: > 0, guildPlundered.Length: > 0 }
         && (war.guildPlunder == Role.GuildName || war.guildPlundered == Role.GuildName));

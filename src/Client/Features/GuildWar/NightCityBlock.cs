@@ -70,7 +70,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         BindTextFormat(Need<Text>("NightCityMoudle/MainBg/Group1/Text"), "PlayerMainPanel_NightCityMonKilled", killed, most);
         if (tells && killed == most)
             SystemPrompt.Offer(
-                TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel("ActivityPanel"), sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip");
+                TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel<ActivityPanel>(), sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip",
+                seconds: GameConfigManager.GetIntVal("NightCityMaxMonsterTime"));
     }
 
     private void ShowNightCityFlagInfo()

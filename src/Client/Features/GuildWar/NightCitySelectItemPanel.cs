@@ -45,7 +45,8 @@ public sealed class NightCitySelectItemPanel : PanelLogic
         int count = ObjectManager.mRole!.Get<Character.Bag>().GetItemCountByItemId(item.strID);
         row.Find("Name")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(item);
         AwardCells.TakeBack(row.Find("Cell")!);
-        UIManager.CreateNormalItem(item, count, tip: true).OrNull()?.AddTo(row.Find("Cell")!);
+        NormalItem? cell = null;
+        NormalItem.Show(ref cell, row.Find("Cell")!, new() { itemInfo = item, num = count, showLink = true, bEnough = count > 0 });
         var mixed = TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(mix => mix.ID == item.strID);
         row.Find("Mix")!.Active = mixed != null;
         BindButton(row.Find("Mix")!.GetComponent<Button>(), () => ComposeLinks.Show(mixed!.ConsumeItem));

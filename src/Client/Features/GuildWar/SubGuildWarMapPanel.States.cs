@@ -38,9 +38,8 @@ public sealed partial class SubGuildWarMapPanel
             return new(Word("State_8"), "", IsOurs: isOurs);
         string sides = Fill("GuildWar_Sides", Text.Escape(auction.guildAuction), Text.Escape(auction.guildOwn));
         var battle = ObjectManager.mRole.Get<AreaBattle>();
-        return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START ? new(Word("State_6"), sides, battle.Join, true, isOurs)
-            : IsOver(row.ID, GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)) ? new(Word("State_10"), sides, IsOurs: isOurs)
-            : new(Today(GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).Start), GuildWars.HourOf(GuildWars.Calendar.WarOf(slot).End)), sides, IsOurs: isOurs);
+        var (start, end) = GuildWars.Calendar.WarOf(slot);
+        return WarFor(row.ID, sides, isOurs, GuildWars.HourOf(start), GuildWars.HourOf(end), IsOn(battle.battleState), battle.Join);
     }
 
     internal static Look CityInfoInPlunderMap(PlunderRegionBound row, CCityPlunderData record)
@@ -66,11 +65,16 @@ public sealed partial class SubGuildWarMapPanel
         string sides = Fill("GuildWar_Sides", Text.Escape(attacker), Text.Escape(defender));
         var battle = ObjectManager.mRole!.Get<PlunderBattle>();
         var (start, end) = GuildWars.Calendar.PlunderOf(row.Nation);
-        return battle.battleState is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START
-                ? isOurs ? new(Word("State_6"), sides, battle.Join, true, true) : new(Word("State_9"), sides)
-            : IsOver(row.ID, end) ? new(Word("State_10"), sides, IsOurs: isOurs)
-            : new(Today(start, end), sides, IsOurs: isOurs);
+        return WarFor(row.ID, sides, isOurs, start, end, IsOn(battle.battleState) && GuildWars.IsHalfOf(row.Nation), battle.Join);
     }
+
+    private static bool IsOn(BattleState state) => state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START;
+
+    /// <summary>There is always one battle or another on these evenings. The player is called to it only where his own guild fights.</summary>
+    private static Look WarFor(int cityId, string sides, bool isOurs, string start, string end, bool isOn, Action join) =>
+        IsOver(cityId, end) ? new(Word("State_10"), sides, IsOurs: isOurs)
+        : !isOn ? new(Today(start, end), sides, IsOurs: isOurs)
+        : isOurs ? new(Word("State_6"), sides, join, true, true) : new(Word("State_9"), sides);
 
     /// <summary>Whether the player's guild may bid for a city: one that holds a city can win no more than a second one.</summary>
     private static bool bAutionOccupy(CCityOccupyAuction auction, int order)

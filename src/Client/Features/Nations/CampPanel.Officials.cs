@@ -22,7 +22,7 @@ public sealed partial class CampPanel
     public static int SecondsToElection(DateTime now)
     {
         DateTime end = now.Date.AddDays((7 - (int)now.DayOfWeek) % 7).AddHours(ElectionHour);
-        return (int)((end > now ? end : end.AddDays(7)) - now).TotalSeconds;
+        return (int)Math.Ceiling(((end > now ? end : end.AddDays(7)) - now).TotalSeconds);
     }
 
     private void InitOfficials()
@@ -46,14 +46,23 @@ public sealed partial class CampPanel
     {
         Offices.OfficialsChanged.Add(this, _ => ShowOfficialInfo());
         Offices.Activities.Add(this, ShowActivity);
-        Offices.StateChanged.Add(this, _ => ShowDoors());
+        Offices.StateChanged.Add(this, _ => AskForOfficials());
         role.Changes(ObjPropDefine.PropNationPost).Add(this, _ => ShowDoors());
         Need("HelpPanel").Active = Need("ActivityPart").Active = false;
-        CountDown.Start(Need<Text>("CountDown"), SecondsToElection(UtilTools.GetLocalDataTime()), static seconds =>
-            UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)));
         ShowOfficialInfo();
+        AskForOfficials();
+    }
+
+    /// <summary>Once the votes are counted there are others, and the next count is a week away.</summary>
+    private void AskForOfficials()
+    {
+        ShowDoors();
+        CountToElection();
         Officials.OnLogicLookupOfficial();
     }
+
+    private void CountToElection() => CountDown.Start(Need<Text>("CountDown"), SecondsToElection(UtilTools.GetLocalDataTime()), static seconds =>
+        UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)), CountToElection);
 
     private void CloseOfficials()
     {

@@ -1,3 +1,4 @@
+using System.IO;
 using Orrin.Client.App;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
@@ -123,16 +124,25 @@ public sealed class PayProducts : RoleFeature
             Announce("RechargePanel_Cancel");
     }
 
-    /// <summary>Hands an order to the platform. False for a product that isn't sold here.</summary>
+    /// <summary>Hands an order to the platform. False for a product that isn't sold here, and where the disk is full.</summary>
     private bool Pay(string order, string productId, string? parameters)
     {
         if (!payShopTotalList.TryGetValue(productId, out PayShopItem? product))
             return false;
         PayType type = Names("Alipay") ? PayType.ALIPAY : Names("Wxpay") ? PayType.WECHAT : PayType.DEVELOP;
-        PlatformUtils.PayOrder(
-            order, productId, productId, product.itemPrice, 1, Role.TextOf(ObjPropDefine.PropUid), Role.Name, Config.mCurServerInfo?.serverId ?? "",
-            Config.mCurServerInfo?.Name ?? "", $"{Config.gameId}", $"{type}", new Dictionary<string, object?> { ["orderInfo"] = parameters });
-        return true;
+        try
+        {
+            PlatformUtils.PayOrder(
+                order, productId, productId, product.itemPrice, 1, Role.TextOf(ObjPropDefine.PropUid), Role.Name, Config.mCurServerInfo?.serverId ?? "",
+                Config.mCurServerInfo?.Name ?? "", $"{Config.gameId}", $"{type}", new Dictionary<string, object?> { ["orderInfo"] = parameters });
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // Nobody pays for an order that this device can't keep.
+            LogSystem.LogWarning("No order can be kept: ", error.Message);
+            return false;
+        }
 
         bool Names(string way) => GameConfigManager.GetStrVal(way) is { Length: > 0 } name && parameters?.Contains(name, StringComparison.Ordinal) == true;
     }
@@ -145,12 +155,13 @@ public sealed class PayProducts : RoleFeature
             product.curBuyNum++;
             product.allNum++;
         }
-        PlatformUtils.UpdateOrderId(order);
         PlatformUtils.ForgetPage(order);
-        LogSystem.Log("Save LocalOrder Success!");
         SystemText.ShowNoneSystemText(TextManager.GetString("PaySuccess_And_GetAwards"), isSystem: true);
         Bought.Raise(productId);
         Changed.Raise(this);
+        // Last, as this fails where the disk is full.
+        PlatformUtils.UpdateOrderId(order);
+        LogSystem.Log("Save LocalOrder Success!");
     }
 
     private static void Announce(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);

@@ -8,8 +8,9 @@ namespace Orrin.Client.Features.Team;
 /// <summary>Whom the team could invite: friends, people around, and those whom the server recommends.</summary>
 public sealed class TeamInviteListPanel : PanelLogic
 {
+    internal const int GuildTab = 1;
+
     private const int FriendTab = 0;
-    private const int GuildTab = 1;
     private const int NearbyTab = 2;
     private const int RecommendTab = 3;
 

@@ -18,8 +18,9 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     /// <summary>The server thinks about a role. It would refuse a second request, and the player read that while the first one lets him in.</summary>
     private bool m_bAwaitsRole;
 
-    /// <summary>The server owes an answer: to the login, or to the request for a role.</summary>
-    public bool AwaitsAnswer => m_bAwaitsRole || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING;
+    /// <summary>The server owes an answer: to the login, or to the request for a role, which comes after its scene.</summary>
+    public bool AwaitsAnswer => m_bAwaitsRole || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
+        || (GetAppGame().GetCore() is var core && core.GetCurrentScene() != null && core.GetCurrentPlayer() == null);
 
     public string UserName { get; set; } = "";
 
@@ -253,7 +254,11 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (goesOn, roles));
     }
 
-    private void OnEntryScene(SysEventServerEntryScene news) => m_bAwaitsRole = false;
+    private void OnEntryScene(SysEventServerEntryScene news)
+    {
+        m_bAwaitsRole = false;
+        Logic.GetConnectHandler().AwaitLogin(true);
+    }
 
     private bool HasRole(string name) => name.Length > 0 && Find(role => role.Name == name) != null;
 

@@ -1,6 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Shop;
 using Orrin.Client.Resources;
 using Orrin.Client.Role;
 
@@ -187,6 +188,6 @@ public sealed class BuffStrip : MainBlock
             Bag.OnLogicUseItem(soap.uniqueId, 1);
         else
             SystemPrompt.ShowMsgBox(
-                strContent: TextManager.GetUIString("ItemNotEnough"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel("PayShoppingPanel"));
+                strContent: TextManager.GetUIString("ItemNotEnough"), style: PromptType.Style.CANCEL_OK, funOk: static _ => UIManager.CreatePanel<PayShoppingPanel>());
     }
 }

@@ -9,6 +9,7 @@ using Orrin.Client.Units;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Tweens;
+using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.MainView.Photos;
 
@@ -194,19 +195,34 @@ public sealed class TakePhotoPanel : SubPanelLogic
         if (_picture.OrNull() is not { } picture)
             return;
         byte[] file = picture.EncodePng();
-        string path = NameFor(Folders.Pictures, DateTime.Now);
         StartTakePhoto();
-        StartRoutine(Write(path, file));
+        StartRoutine(Write(file));
     }
 
-    private static IEnumerator<Wait?> Write(string path, byte[] file)
+    private static IEnumerator<Wait?> Write(byte[] file)
     {
-        var writing = File.WriteAllBytesAsync(path, file);
+        var writing = Task.Run(() => Keep(file));
         yield return Wait.Until(() => writing.IsCompleted);
         if (writing.Exception is { } fault)
             LogSystem.LogError("The picture wasn't saved: ", fault.InnerException?.Message ?? "");
         SystemText.ShowNoneSystemText(
-            writing.IsCompletedSuccessfully ? UtilTools.FormatWith(TextManager.GetUIString("TakePhotoSuccess"), Path.GetFileName(path)) : TextManager.GetUIString("TakePhotoFailure"), true);
+            writing.IsCompletedSuccessfully ? UtilTools.FormatWith(TextManager.GetUIString("TakePhotoSuccess"), writing.Result) : TextManager.GetUIString("TakePhotoFailure"), true);
+    }
+
+    /// <summary>The name that the picture gets. Half a picture, where the disk is full, doesn't stay.</summary>
+    private static string Keep(byte[] file)
+    {
+        string path = NameFor(Folders.Pictures, DateTime.Now);
+        try
+        {
+            File.WriteAllBytes(path, file);
+            return Path.GetFileName(path);
+        }
+        catch (IOException)
+        {
+            File.Delete(path);
+            throw;
+        }
     }
 
     private void Forget()

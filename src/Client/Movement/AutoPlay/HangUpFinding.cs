@@ -31,6 +31,10 @@ public sealed class HangUpFinding
         return targetUnit.target == null ? -1 : 1;
     }
 
+    /// <summary>Whether there is anybody to fight around a place.</summary>
+    public bool SeesAnybody(Vector3 centre, float distance)
+        => FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, centre, distance) != null || FindNearest(CGameObject.OBJECT_TYPES_ENUM.TYPE_PLAYER, centre, distance) != null;
+
     private CGameObject? FindNearest(CGameObject.OBJECT_TYPES_ENUM type, Vector3 centre, float distance)
     {
         CGameObject? nearest = null;

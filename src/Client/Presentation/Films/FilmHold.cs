@@ -1,6 +1,7 @@
 using Orrin.Client.App;
 using Orrin.Client.Combat;
 using Orrin.Client.Movement;
+using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
@@ -38,7 +39,7 @@ internal sealed class FilmHold
         _isTaken = true;
         Run(
             UIManager.HidePanel<TaskDialoguePanel>,
-            () => UIManager.HidePanel("FuncActivityPanel"),
+            UIManager.HidePanel<FuncActivityPanel>,
             () => UIManager.VisibleCG(true),
             () => _guided.AddRange(s_windowsOfFilms.Select(UIManager.AddGuideNotHidePanel)),
             RestRole,

@@ -35,7 +35,7 @@ public sealed class SceneIntroduction : RoleFeature
 
     private static void Introduce(string text)
     {
-        UIManager.CreatePanel(nameof(CGShowPanel), true, (int)CGShowPanel.CGPanelEnum.Scene, text);
+        UIManager.CreatePanel<CGShowPanel>(true, (int)CGShowPanel.CGPanelEnum.Scene, text);
         UIManager.ShowLoadingPanel(false);
         TimerManager.AddTimer(SceneCGOver, CGShowPanel.SceneSeconds, _ =>
         {

@@ -54,8 +54,10 @@ public sealed class PlayerSettingPanel : PanelLogic
         Need("help").Active = MessageMemory.IsKept;
         BindButton(Need<Button>("accountInfo"), () => Ask("AskLogOut", Instance.Get<Game>()!.TerminateGame));
         BindButton(Need<Button>("quit"), () => Ask("AskQuitGame", UtilTools.QuitGame));
-        BindButton(Need<Button>("QQGroup"), () => PlatformUtils.OpenUrl(GameConfigManager.GetStrVal("QQGroup")));
-        Need("CDKey").Active = Need("QQGroup").Active = !Config.bIPhone;
+        string group = GameConfigManager.GetStrVal("QQGroup");
+        BindButton(Need<Button>("QQGroup"), () => PlatformUtils.OpenUrl(group));
+        Need("CDKey").Active = !Config.bIPhone;
+        Need("QQGroup").Active = !Config.bIPhone && group.Length > 0;
     }
 
     private void BindGiftCode()

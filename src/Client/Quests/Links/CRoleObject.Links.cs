@@ -1,4 +1,5 @@
 using Orrin.Client.Features;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Quests.Links;
@@ -16,7 +17,7 @@ public partial class CRoleObject
     {
         var link = new Link(itemID, param);
         var target = LinkTarget.Find(funcPanel);
-        UIManager.HidePanel("ActivityPanel");
+        UIManager.HidePanel<ActivityPanel>();
         if (target?.WhyClosed(link) is { } reason)
         {
             SystemText.ShowNoneSystemText(reason, isSystem: true);

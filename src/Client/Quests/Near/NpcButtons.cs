@@ -1,5 +1,6 @@
 using Orrin.Client.Features;
 using Orrin.Client.Features.Battles;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.PkModes;
@@ -145,7 +146,7 @@ public sealed class NpcButtons : MainBlock
     private static void OpenBoss(CheckPos check)
     {
         if (TemplateManager.GetTemplateData<BossClientData>()?.Find(TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(check.npcID)?.ResetBossNpc) is { } boss)
-            UIManager.CreatePanel("BossSoloPanel", true, boss);
+            UIManager.CreatePanel<BossSoloPanel>(true, boss);
     }
 
     private void OpenBox(CheckPos check)
@@ -222,9 +223,11 @@ public sealed class NpcButtons : MainBlock
     {
         if (Role is not { } role)
             return;
-        if (GameConfigManager.GetIntVal("GuildDineMaxStep") - role.IntOf("DailyDrinkTimes", 0) < 1)
+        if (role.Get<GuildLife>().GetGuildActivityState(GuildActivityMode.Dinner) != GuildActivitysState.DancesOpen)
+            GuildLife.Tell("GuildDrinkWait", GuildLife.GetActivityDetailTime(GuildActivityMode.Dinner, (int)UtilTools.GetLocalDataTime().DayOfWeek));
+        else if (GameConfigManager.GetIntVal("GuildDineMaxStep") - role.IntOf("DailyDrinkTimes", 0) < 1)
             Tell("GuildActivity_Tips_DrinkTimeEnd");
         else
-            UIManager.CreatePanel("GuildDrinkPanel");
+            UIManager.CreatePanel<GuildDrinkPanel>();
     }
 }

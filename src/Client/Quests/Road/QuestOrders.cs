@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Team.Offers;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Talk;
@@ -61,8 +62,8 @@ public sealed class QuestOrders : RoleFeature
             return;
         if (quest.Type == TaskType.Type.QUEST_TYPE_OFFER)
         {
-            UIManager.HidePanel("IntimacyOfferLevelPanel");
-            UIManager.HidePanel("IntimacyOfferPanel");
+            UIManager.HidePanel<IntimacyOfferLevelPanel>();
+            UIManager.HidePanel<IntimacyOfferPanel>();
         }
         Role.Get<QuestRoad>().GoOnAfterMoments(quest.ID);
     }

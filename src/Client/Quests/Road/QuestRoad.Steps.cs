@@ -1,4 +1,6 @@
 using System.Numerics;
+using Orrin.Client.Features;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
@@ -75,7 +77,7 @@ public sealed partial class QuestRoad
     {
         if (Role.IsJionGuild())
         {
-            UIManager.CreatePanel("NightCityTransformPanel");
+            UIManager.CreatePanel<NightCityTransformPanel>();
             return;
         }
         int scene = TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(Role.mLevel) ?? 0;
@@ -191,7 +193,7 @@ public sealed partial class QuestRoad
         if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT) is [var escort, ..])
             DoTask(escort.taskNo, byServer: false);
         else
-            UIManager.CreatePanel("EscortPanel");
+            UIManager.CreatePanel<EscortPanel>();
     }
 
     private void OnEscortTriger(string url, Task quest)

@@ -244,7 +244,7 @@ public sealed partial class QuestRoad : RoleFeature
         _scenesWithWindow ??= [.. GameConfigManager.GetStrVal("TaskEnterScenes").Split(',').Select(static scene => UtilTools.IntParse(scene))];
         int target = (int)Expression.Express(quest.Scene);
         if (_scenesWithWindow.Contains(target))
-            UIManager.CreatePanel("ActivityPushPanel");
+            UIManager.CreatePanel<ActivityPushPanel>();
         else
             MessageHandler.Transfer(target, quest.ID);
     }

@@ -55,7 +55,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             return;
         }
         (_sentences, talkIndex) = ([.. sentences], 0);
-        UIManager.HidePanel("TaskPanel");
+        UIManager.HidePanel<TaskPanel>();
         if (!talk.isShowCg)
         {
             _hidesWindows = true;

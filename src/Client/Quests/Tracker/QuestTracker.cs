@@ -236,7 +236,7 @@ public sealed class QuestTracker : MainBlock
             Interruptions.Open<CampPanel>(Speech.Window);
         else if (hasGone && _border.Done != 0 && _border.Done == _border.Total && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
             SystemPrompt.Offer(TextManager.GetString("BorderTaskCompleteText"),
-                static () => UIManager.CreatePanel("ActivityPanel"), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
+                static () => UIManager.CreatePanel<ActivityPanel>(), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
 

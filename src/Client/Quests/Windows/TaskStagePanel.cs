@@ -103,7 +103,7 @@ public sealed class TaskStagePanel : PanelLogic
         Need("Mid").Active = false;
         Offer("AcceptBtn", false, static () => { });
         Offer("CompleteBtn", false, static () => { });
-        Offer("EscortBtn", true, static () => UIManager.CreatePanel("EscortPanel"));
+        Offer("EscortBtn", true, static () => UIManager.CreatePanel<EscortPanel>());
     }
 
     private static void HandIn(Task quest)

@@ -81,11 +81,11 @@ public sealed partial class UIManager
         if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Mount, true))
             return;
         if (Instance.Get<MountDataView>()!.GetActiveRemoteMount() == null)
-            CreatePanel("FuncActivityMapPanel", true, role.Get<Functions>().GetFATByFuncType(FuncType.Mount));
+            CreatePanel<FuncActivityMapPanel>(true, role.Get<Functions>().GetFATByFuncType(FuncType.Mount));
         else if (param2 != 0)
-            CreatePanel("MountPanel", true, param1, param2);
+            CreatePanel<MountPanel>(true, param1, param2);
         else
-            CreatePanel("MountPanel", true, param1);
+            CreatePanel<MountPanel>(true, param1);
     }
 
     /// <summary>The tab on which the player left a window.</summary>

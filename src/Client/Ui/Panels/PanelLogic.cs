@@ -223,8 +223,12 @@ public abstract class PanelLogic : UIBase
         var area = button.Node.Area!;
         var under = new List<Widget>();
         Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
-        return under.Count > 0 && under[0].Node.IsBelow(Node);
+        Widget? top = under.Find(widget => widget.Node.IsBelow(Node) || widget.Node.GetComponentAbove<PanelLogic>() is not { LetsPlay: true });
+        return top != null && top.Node.IsBelow(Node);
     }
+
+    /// <summary>Whether the player goes on playing beside this window. Then keys press what it covers, too.</summary>
+    protected virtual bool LetsPlay => false;
 
     /// <summary>Runs steps in order. One that fails is reported, and the others still run.</summary>
     protected void Run(params ReadOnlySpan<Action> steps)

@@ -95,14 +95,15 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     /// <summary>Says or offers something for which the player hasn't asked. It waits for peace like the questions of others, however long that takes.</summary>
     /// <param name="accept">Without it there is nothing but to take notice.</param>
-    public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "")
+    /// <param name="seconds">For how long it shows, if it isn't answered; 0 for ever.</param>
+    public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0)
     {
         Withdraw(content);
         var question = PromptType.Take();
         question.top = false;
         (question.title, question.content, question.style) = (Untitled, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText, question.cancelText) = (_ => accept?.Invoke(), sureText, cancelText);
-        (question.matter, question.end) = (content, double.PositiveInfinity);
+        (question.matter, question.end, question.limitTimeToClose) = (content, double.PositiveInfinity, seconds);
         Ask(question);
     }
 
@@ -233,6 +234,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         else
             UIManager.HoldJoystick(this);
     }
+
+    protected override bool LetsPlay => _isAside;
 
     protected override void OnClose(bool forceClose)
     {

@@ -40,6 +40,9 @@ public partial class HeadInfoItem
     private bool IsTarget => obj != null && ObjectManager.mRole is { } role
         && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
 
+    /// <summary>In a crowd only so many people have a body. Their partners are the first to go without.</summary>
+    private bool IsLeftOut => obj is not (null or CRoleObject) && obj.mFBX == null && obj.mDynamicUnit?.BelongTosPlayer() == true;
+
     /// <summary>Says what room it needs where it is now.</summary>
     /// <param name="taken">Where buttons lie: what is said there moves aside.</param>
     internal PlateClaim AskForRoom(Camera mainCamera, Rect screen, List<Rect> taken)
@@ -60,7 +63,7 @@ public partial class HeadInfoItem
         Claim.Distance = Vector3.Distance(mainCamera.Node.Position, head.Position);
         Claim.Rank = bubble != Vector2.Zero ? PlateRank.Speaks : obj is CRoleObject ? PlateRank.Own : Matters ? PlateRank.Matters : PlateRank.Common;
         float height = head.Position.Y + OffsetFrom(head).Y - (obj!.mVisualTrans.OrNull() ?? head).Position.Y;
-        Claim.Reach = !head.ActiveInTree || (obj is CPlayerObject player && player.mFBX == null) || !PlateClaim.Meet(screen, Claim.Lines, 0) ? 0
+        Claim.Reach = !head.ActiveInTree || IsLeftOut || !PlateClaim.Meet(screen, Claim.Lines, 0) ? 0
             : Math.Max(LeastReach + ReachForHeight * height, obj is CRoleObject || Matters ? ReachOfWhoMatters : OwnReach);
         return Claim;
     }

@@ -18,6 +18,9 @@ public class Task : ITemplate<int>
 
     /// <summary>What the list says before it is taken, if it waits at its giver, and once it is to be handed in: <see cref="SimpleDesc"/> with "_1" and "_3".</summary>
     [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
+
+    /// <summary>Where both of them stand, since the list leads there.</summary>
+    [RunTime, KeyOf(typeof(TargetPositionData))] public string Givers { get; set; } = "";
     public string Position { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string SubmitTaskDialog { get; set; } = "";
     [KeyOf(typeof(TaskStringData))] public string Title { get; set; } = "";
@@ -106,6 +109,7 @@ public class Task : ITemplate<int>
     {
         taskItem = QuestItem.Split(',')[0];
         bool waits = Type == TaskType.Type.QUEST_TYPE_MAIN && ActiveTaskNpc != "N";
+        Givers = ActiveTaskNpc == "N" ? SubmitTaskNpc : $"{ActiveTaskNpc},{SubmitTaskNpc}";
         StageDescs = (waits ? $"{SimpleDesc}_1," : "") + (SubmitTaskNpc.Length > 0 ? $"{SimpleDesc}_3" : "");
     }
 }

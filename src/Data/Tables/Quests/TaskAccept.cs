@@ -5,7 +5,8 @@ namespace Orrin.Data.Tables;
 /// <summary>Somebody who has a task beside the story.</summary>
 public class TaskAcceptTpl : ITemplate<string>
 {
-    [KeyOf(typeof(NpcClientData), typeof(NpcFuncClientData))] public string NpcId { get; set; } = "";
+    /// <summary>He stays where he is: so does the button for it.</summary>
+    [KeyOf(typeof(NpcFuncClientData))] public string NpcId { get; set; } = "";
     [KeyOf(typeof(TaskData))] public int TaskId { get; set; }
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }
 

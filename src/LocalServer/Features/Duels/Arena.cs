@@ -66,14 +66,20 @@ internal sealed class Arena : IFeature
             Fill(world);
             world.EveryDay(new TimeOnly(Terms(world).RankRewardTime, 0), () => Pay(world));
         });
-        features.OnNewDay(static player => player.Notes<Standing>().Used = 0);
+        features.OnNewDay(static player =>
+        {
+            player.Notes<Standing>().Used = 0;
+
+            // What he has bought is forgotten by then, too.
+            if (player.SeesOthers)
+                player.World.After(TimeSpan.Zero, () => TellOwn(player));
+        });
         features.OnReady(static player =>
         {
             if (player.Notes<Standing>().HasNews)
                 Tell(player, ARENA_S2C_FIGHT_RESULT_CHANGE_TIP);
         });
-        On(ARENA_C2S_QUERY_SELF_INFO, static (player, _) => Tell(player, ARENA_S2C_REV_SELF_INFO,
-            player.Notes<Standing>().Used, TotalOf(player), PlaceOf(player), player.Power, Purse.Of(player, Currency.BattleSoul), List));
+        On(ARENA_C2S_QUERY_SELF_INFO, static (player, _) => TellOwn(player));
         On(ARENA_C2S_GET_CANDIDATE, static (player, _) => Offer(player));
         On(ARENA_C2S_CHALLENGE_SOMEONE, static (player, request) => Challenge(player, request.Text()));
         On(ARENA_C2S_GIVE_UP, static (player, _) => GiveUp(player));
@@ -153,6 +159,9 @@ internal sealed class Arena : IFeature
         else
             fight.Lose(player);
     }
+
+    private static void TellOwn(Player player) => Tell(player, ARENA_S2C_REV_SELF_INFO,
+        player.Notes<Standing>().Used, TotalOf(player), PlaceOf(player), player.Power, Purse.Of(player, Currency.BattleSoul), List);
 
     private static void TellFights(Player player)
     {

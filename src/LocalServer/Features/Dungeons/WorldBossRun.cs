@@ -118,6 +118,8 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             Awards.Give(player, awards, "letter_award");
             WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1, (int)Math.Min(int.MaxValue, boss!.WoundsBy(player)), awards);
         }
+        foreach (Player late in Scene.Players.Except(Ranked).ToArray())
+            Notices.Tell(late, "world_boss_gone");
         WorldBosses.Finish(World);
     }
 

@@ -63,7 +63,12 @@ internal sealed class Escorts : IFeature
             player.Set("EscortNpc", ObjectID.zero);
             player.Set(ObjPropDefine.UnSubmitEscort, 0);
         });
-        features.OnNewDay(static player => (player.Notes<Contracts>().Done, player.Notes<Contracts>().Helped) = (0, 0));
+        features.OnNewDay(static player =>
+        {
+            (player.Notes<Contracts>().Done, player.Notes<Contracts>().Helped) = (0, 0);
+            if (player.SeesOthers)
+                TellChoice(player);
+        });
         features.OnArriving(Return);
         features.OnLeaving(static player => Trip.Of(player)?.Leave(player));
         features.OnReady(static player => Trip.Of(player)?.Show(player));

@@ -33,7 +33,8 @@ internal static class Pay
         Player owner = trip.Owner;
 
         // A lost one counts, too: half of the award is still an award.
-        owner.Notes<Contracts>().Done++;
+        if (trip.Day == owner.World.Today)
+            owner.Notes<Contracts>().Done++;
         if (how == EscortStates.ESCORT_STATE_SUCCESS)
         {
             rate *= Nations.Officials.RateOf(owner, Nations.Right.OpenEscorts);

@@ -55,7 +55,7 @@ public sealed class Trip
 
     public Trip(Player owner, Escort row, IEnumerable<Player> helpers)
     {
-        (Owner, Row, deposit, this.helpers) = (owner, row, row.EscortDeposit, [.. helpers]);
+        (Owner, Row, Day, deposit, this.helpers) = (owner, row, owner.World.Today, row.EscortDeposit, [.. helpers]);
         Scene scene = owner.Scene!;
         Place yard = World.PlaceOf(Yard);
         Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")));
@@ -81,6 +81,9 @@ public sealed class Trip
     public bool IsForTeam => Row.EscortColor == (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     public bool IsOver { get; private set; }
+
+    /// <summary>The day on which it has set out, of whose carts it is one.</summary>
+    public int Day { get; }
 
     public bool IsAttacked => robbers.Count > 0;
 

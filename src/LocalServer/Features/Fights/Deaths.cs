@@ -3,6 +3,7 @@ using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Battles;
 using Orrin.LocalServer.Features.Dungeons;
+using Orrin.LocalServer.Features.GuildWars;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -73,7 +74,7 @@ internal sealed class Deaths : IFeature
 
         // Who has paid for it, or has come into another scene, has risen before. He may even have fallen again.
         int death = ++player.State<Questions>().Count;
-        if (player is { IsPlayed: true, Scene.Run: Battle and not PlunderBattle })
+        if (player is { IsPlayed: true, Scene.Run: Battle and not (PlunderBattle or GreatFight) })
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)Faint.TotalMilliseconds);
         player.World.After(Faint, () =>
         {

@@ -10,13 +10,15 @@ internal sealed class Experience : IFeature
 {
     private const ActivityKind DoubleHours = ActivityKind.DAILY_ACTIVITY_TYPE_DOUBLE_EXP;
 
+    private const int LevelsAbove = 5;
+
     public void Register(FeatureTable features)
     {
         features.OnArriving(ShowGoal);
         features.OnArriving(ShowDoubleHours);
         features.OnOpens(DoubleHours, ShowDoubleHours, ShowDoubleHours);
         features.OnChange(ObjPropDefine.PropLevel, OnLevel);
-        features.OnKill(static (player, monster) => Gain(player, (long)monster.Row.Exp * (Hours.IsOpen(player.World, DoubleHours) ? 2 : 1)
+        features.OnKill(static (player, monster) => Gain(player, Taught(player, monster) * (Hours.IsOpen(player.World, DoubleHours) ? 2 : 1)
             * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), isForTeam: true);
     }
 
@@ -31,11 +33,20 @@ internal sealed class Experience : IFeature
         int level = player.Level;
         while (exp >= Needed(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
             exp -= Needed(level++);
-        player.Set(ObjPropDefine.PropPlayerExp, exp);
+
+        // At the last level, a full bar stays full.
+        player.Set(ObjPropDefine.PropPlayerExp, Math.Min(exp, Needed(level)));
         player.Set(ObjPropDefine.PropLevel, level);
     }
 
     private static long Needed(int level) => 50L * level * (level + 3);
+
+    /// <summary>Whoever is more than some levels above the beasts and bandits of the open country learns ever less from them.</summary>
+    private static long Taught(Player player, Monster monster)
+    {
+        float part = monster.Scene?.Run is null ? Math.Min(1, (float)(monster.Level + LevelsAbove) / player.Level) : 1;
+        return (long)(monster.Row.Exp * part * part);
+    }
 
     private static void ShowGoal(Player player) => player.Set(ObjPropDefine.PropPlayerUpgradeExp, Needed(player.Level));
 

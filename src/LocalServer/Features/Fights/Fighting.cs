@@ -36,17 +36,17 @@ internal sealed class Fighting : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, player.State<Bout>().IsOn ? 1 : 0));
+        features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, player.State<Fray>().IsOn ? 1 : 0));
         features.OnArriving(CarryGourd);
 
         // Who left the game with wounds gets his breath back once he returns.
-        features.OnReady(player => Recover(player, player.State<Bout>()));
+        features.OnReady(player => Recover(player, player.State<Fray>()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Use);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Hit);
     }
 
     /// <summary>Whether a player has given or taken a blow a moment ago.</summary>
-    public static bool IsFighting(Player player) => player.State<Bout>().IsOn;
+    public static bool IsFighting(Player player) => player.State<Fray>().IsOn;
 
     /// <summary>Whether a player may drink something out of his bag: never in a fight on which both agreed, and in others only as often as from his gourd.</summary>
     public static bool MayDrink(Player player, int count) => player.Bout is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
@@ -59,13 +59,13 @@ internal sealed class Fighting : IFeature
     }
 
     /// <summary>Whether somebody is dodging, so that nothing hits him.</summary>
-    public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Bout>().EvadesUntil > ServerLoop.Now;
+    public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Fray>().EvadesUntil > ServerLoop.Now;
 
     /// <summary>Nothing hits somebody who has risen for a moment, until he strikes himself, and his last fight is over.</summary>
     public static void Spare(Player player)
     {
-        Bout bout = player.State<Bout>();
-        (bout.EvadesUntil, bout.IsOn) = (ServerLoop.Now + Mercy, false);
+        Fray fray = player.State<Fray>();
+        (fray.EvadesUntil, fray.IsOn) = (ServerLoop.Now + Mercy, false);
         player.Set(ObjPropDefine.PropFightState, 0);
         player.LookAround();
     }
@@ -73,13 +73,13 @@ internal sealed class Fighting : IFeature
     /// <summary>A player gives or takes a blow. Some time after the last one he is at peace, and gets his breath back.</summary>
     public static void Engage(Player player)
     {
-        Bout bout = player.State<Bout>();
-        bout.Last = ServerLoop.Now;
-        if (bout.IsOn)
+        Fray fray = player.State<Fray>();
+        fray.Last = ServerLoop.Now;
+        if (fray.IsOn)
             return;
-        bout.IsOn = true;
+        fray.IsOn = true;
         player.Set(ObjPropDefine.PropFightState, 1);
-        player.World.After(Calm, () => CalmDown(player, bout));
+        player.World.After(Calm, () => CalmDown(player, fray));
     }
 
     private static void CarryGourd(Player player)
@@ -88,34 +88,34 @@ internal sealed class Fighting : IFeature
             player.Record(TaskCompleteRecordId).Add(GourdQuest);
     }
 
-    private static void CalmDown(Player player, Bout bout)
+    private static void CalmDown(Player player, Fray fray)
     {
-        TimeSpan left = bout.Last + Calm - ServerLoop.Now;
+        TimeSpan left = fray.Last + Calm - ServerLoop.Now;
         if (left > TimeSpan.Zero && !player.IsDead)
         {
-            player.World.After(left, () => CalmDown(player, bout));
+            player.World.After(left, () => CalmDown(player, fray));
             return;
         }
-        bout.IsOn = false;
+        fray.IsOn = false;
         player.Set(ObjPropDefine.PropFightState, 0);
-        Recover(player, bout);
+        Recover(player, fray);
     }
 
-    private static void Recover(Player player, Bout bout)
+    private static void Recover(Player player, Fray fray)
     {
-        if (bout.Recovers || !CanRecover(player, bout))
+        if (fray.Recovers || !CanRecover(player, fray))
             return;
-        bout.Recovers = true;
+        fray.Recovers = true;
         player.World.Every(Breath, () =>
         {
-            bout.Recovers = CanRecover(player, bout);
-            if (bout.Recovers)
+            fray.Recovers = CanRecover(player, fray);
+            if (fray.Recovers)
                 player.Heal(player.MaxHP / 20);
-            return bout.Recovers;
+            return fray.Recovers;
         });
     }
 
-    private static bool CanRecover(Player player, Bout bout) => !bout.IsOn && !player.IsDead && player.Scene is not null && player.HP < player.MaxHP;
+    private static bool CanRecover(Player player, Fray fray) => !fray.IsOn && !player.IsDead && player.Scene is not null && player.HP < player.MaxHP;
 
     private static void Use(Player player, Request request)
     {
@@ -142,10 +142,10 @@ internal sealed class Fighting : IFeature
         }
 
         player.ActInFilm();
-        Bout bout = player.State<Bout>();
-        bout.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + Late < ServerLoop.Now);
-        bout.Casts.Add(new Cast(id, rule, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
-        bout.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
+        Fray fray = player.State<Fray>();
+        fray.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + Late < ServerLoop.Now);
+        fray.Casts.Add(new Cast(id, rule, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
+        fray.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
         Blows.Heal(player, player.MaxHP * rule.Heal / 100);
         if (rule.TeamHeal > 0)
             HealTeam(player, rule.TeamHeal);
@@ -169,7 +169,7 @@ internal sealed class Fighting : IFeature
         // The number of the latest skill that the client has heard of, which may be another one by now.
         request.Long();
         int blow = request.Int() - 1;
-        Cast? cast = player.State<Bout>().Casts.Find(cast => cast.Skill == id && cast.Time + Late >= ServerLoop.Now);
+        Cast? cast = player.State<Fray>().Casts.Find(cast => cast.Skill == id && cast.Time + Late >= ServerLoop.Now);
         if (player.IsDead || cast is null || blow < 0 || blow >= cast.Rule.Blows || !cast.Blows.Add(blow))
             return;
 
@@ -237,7 +237,8 @@ internal sealed class Fighting : IFeature
         public HashSet<int> Blows { get; } = [];
     }
 
-    private sealed class Bout
+    /// <summary>How somebody stands with all whom he fights. What two have agreed on is a <see cref="Fighter.Bout"/>.</summary>
+    private sealed class Fray
     {
         public List<Cast> Casts { get; } = [];
 

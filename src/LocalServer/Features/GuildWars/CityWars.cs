@@ -110,7 +110,7 @@ public sealed class CityWars : IFeature
                     WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
             });
             foreach (int place in Enumerable.Range(0, Bidding))
-                world.EveryDay(opening.Add((place + 1) * betweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)), lasts: evening - opening);
+                world.EveryDay(opening.Add((place + 1) * betweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
             world.EveryDay(closing, () => Close(world));
             world.EveryDay(fighting, () => TakeFree(world));
             world.EveryDay(evening, () => SettleAll(features, world));
@@ -186,18 +186,18 @@ public sealed class CityWars : IFeature
             End(world, war.City, city, winner == 1, loot);
     }
 
+    private static bool HasPlayers(GameWorld world, Guild guild) => guild.Roles(world).Any(static role => role.Traveller is null);
+
     /// <summary>The wars of this hour that aren't decided yet, and in which players have a part.</summary>
     private static IEnumerable<CityWar> Open(GameWorld world)
     {
-        bool HasPlayers(Guild guild) => guild.Roles(world).Any(static role => role.Traveller is null);
-
         // Raids have a half of the evening for each nation's cities.
         int nation = !IsRaid(world) ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
         foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
             PlunderRegionBound row = RowOf(world, id)!;
             if ((nation == 0 || row.Nation == nation) && city.Result == 0 && GuildBook.Find(world, city.Attacker) is { } attacker && GuildBook.Find(world, city.Owner) is { } owner
-                && (HasPlayers(attacker) || HasPlayers(owner)))
+                && (HasPlayers(world, attacker) || HasPlayers(world, owner)))
                 yield return new(id, attacker, owner, StakeOf(owner, row), TreasureOf(row));
         }
     }
@@ -259,7 +259,7 @@ public sealed class CityWars : IFeature
         foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll())
         {
             City city = CityAt(world, row.ID);
-            if (isFirst && row.ID % 10 < 2)
+            if (isFirst && row.ID % 10 < 2 && city.Owner.Length == 0)
                 city.Owner = Bidders(world).Where(guild => guild.Nation == row.Nation).ElementAtOrDefault(row.ID % 10)?.Name ?? "";
 
             // Whoever has paid for a war that was never fought, since nobody ran the server that evening, has his money back, too.
@@ -313,7 +313,10 @@ public sealed class CityWars : IFeature
         TellAllWars(world);
     }
 
-    /// <summary>A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.</summary>
+    /// <summary>
+    /// A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has. What players hold is safe on evenings on
+    /// which nobody ran the server.
+    /// </summary>
     private static void LetBid(GameWorld world, Guild? guild, int wanted = 0)
     {
         if (guild is null)
@@ -321,6 +324,8 @@ public sealed class CityWars : IFeature
         foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll().Where(row => wanted == 0 || row.ID == wanted).OrderBy(static _ => Random.Shared.Next()))
         {
             City city = CityAt(world, row.ID);
+            if (GuildBook.Find(world, city.Owner) is { } owner && HasPlayers(world, owner) && world.HasPassed(evening - TimeOnly.FromDateTime(world.Now.DateTime)))
+                continue;
             long price = LeastBid(world, row, city);
             if (city.Bids.GetValueOrDefault(guild.Name) >= BidsOfOne || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || TryBid(world, guild, row, price, isFixed: false) is not null)
                 continue;

@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -83,6 +84,15 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     protected override int Score(int side) => (buildings.Count(one => one.Value.Camp == side && !one.Key.IsDead) * 1000) + PointsOf(side);
 
+    /// <summary>Where nobody has come, the guilds' strength decides, as in wars for cities.</summary>
+    protected override int Best()
+    {
+        if (Ranks.Any() || sides.Count < 2)
+            return base.Best();
+        double[] powers = [.. sides.Select(guild => (double)(GuildBook.Find(World, guild)?.Power(World) ?? 0))];
+        return Random.Shared.NextDouble() * powers.Sum() < powers[0] ? 1 : 2;
+    }
+
     protected override void OnStage(int stage)
     {
         foreach (GVGBuildingTpl row in World.Tables.Get<GVGBuildingData>().GetAll())
@@ -140,7 +150,8 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         string[] held = Held(fallen);
         if (held.Length >= MostAuras)
             return;
-        offers[fallen] = [.. World.Tables.Get<GloryAuraConfigData>().GetAll().Select(static aura => aura.ID).Except(held).OrderBy(static _ => Random.Shared.Next()).Take(2)];
+        offers[fallen] = [.. World.Tables.Get<GloryAuraConfigData>().GetAll().Where(aura => !held.Contains(aura.ID)).OrderBy(static _ => Random.Shared.Next())
+            .DistinctBy(static aura => aura.Group).Take(2).Select(static aura => aura.ID)];
         Offer(fallen);
     }
 

@@ -74,7 +74,7 @@ internal sealed class GuildBuildings : IFeature
             int needed = Needed(world, type, building.Level);
             if (!building.IsGrowing || building.DoneAt(world.Seconds) < needed)
                 continue;
-            long time = Math.Min(building.Since + needed - building.Done - building.Gift, world.Seconds);
+            long time = Math.Min(building.Since + Math.Max(0, needed - building.Done - building.Gift), world.Seconds);
             guild.Buildings[type] = new GuildBuilding { Level = building.Level + 1 };
             guild.Note(time, GuildLogType.GUILD_LOG_TYPE_BUILDING, GuildLogBuildingType.BUILDING_LOG_TYPE_LV_UP_SUCCESS, type, building.Level + 1);
             guild.Petitions.Remove((GuildPetitionType)type);

@@ -141,6 +141,7 @@ internal sealed class GuildPeople : IFeature
             guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
             Write(role, "guild_letter", "guild_letter_expelled", guild);
             GuildHall.LeadOut(role);
+            Notices.Tell(role, "guild_letter_expelled", new WideStr(guild.Name));
         }
         TellResult(player, SCGuildMsg.SC_GUILD_FIRE_RESULT, name, refusal);
     }

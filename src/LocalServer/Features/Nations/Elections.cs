@@ -33,6 +33,8 @@ public sealed class Elections : IFeature
     {
         features.OnStart(static world =>
         {
+            foreach (Nation nation in Nation.All(world))
+                nation.Remember(world);
             Turn(world);
             world.EveryDay(new(Morning, 0), () => Turn(world));
             world.EveryDay(new(Evening, 0), () => Turn(world));

@@ -91,6 +91,13 @@ public sealed class Nation
 
     public IEnumerable<Player> Players(GameWorld world) => world.Players.Where(player => player.Nation == Id);
 
+    /// <summary>After a start of the server: travellers don't know by themselves which offices they hold.</summary>
+    public void Remember(GameWorld world)
+    {
+        foreach (int post in Officials.Keys)
+            Holder(world, post)?.Set(ObjPropDefine.PropNationPost, post);
+    }
+
     /// <summary>Gives an office to somebody, or to nobody. Whoever had it is a plain man again.</summary>
     public void Appoint(GameWorld world, int post, Player? role)
     {

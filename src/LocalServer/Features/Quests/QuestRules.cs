@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Quests;
 
@@ -52,7 +53,7 @@ public sealed class Ambush
 {
     public int Point { get; set; }
 
-    public string Config { get; set; } = "";
+    [KeyOf(typeof(Monsters))] public string Config { get; set; } = "";
 
     public int Count { get; set; } = 1;
 }

@@ -167,7 +167,7 @@ public sealed class ShopGood : ITemplate<int>
     /// <summary>The number of its shop.</summary>
     public int Shop { get; set; }
 
-    public string Item { get; set; } = "";
+    [ItemKey] public string Item { get; set; } = "";
 
     /// <summary>Of equipment and of stones for the meridians.</summary>
     public int Quality { get; set; }

@@ -133,7 +133,7 @@ internal sealed class Mall : IFeature
 public sealed class MallGood : ITemplate<string>
 {
     /// <summary>The item.</summary>
-    public string Id { get; set; } = "";
+    [ItemKey] public string Id { get; set; } = "";
 
     /// <summary>The key of the name under which it is listed. The categories stand in the order in which the goods name them.</summary>
     public string Category { get; set; } = "";

@@ -206,12 +206,12 @@ public sealed class Product : ITemplate<string>
     public int LimitDays { get; set; }
 
     /// <summary>What it gives. Some things aren't of the kind that a list can hold: see <see cref="FeatureTable.OnPaid"/>.</summary>
-    public string Items { get; set; } = "";
+    [ItemKey] public string Items { get; set; } = "";
 
-    public string Gifts { get; set; } = "";
+    [ItemKey] public string Gifts { get; set; } = "";
 
     /// <summary>What the first purchase of it brings besides.</summary>
-    public string First { get; set; } = "";
+    [ItemKey] public string First { get; set; } = "";
 
     public string GetKey() => Id;
 }

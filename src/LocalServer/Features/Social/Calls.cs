@@ -87,8 +87,8 @@ public sealed class Calls : IFeature
     {
         if (Prison.Yard.Refuses(caller))
             return false;
-        ILookup<bool, Player> here = whom.Where(one => one != caller && one.Scene is not null && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
-        Player[] called = [.. here[true], .. here[false].Where(static one => one.Mind is not Warrior).Take(Helpers)];
+        ILookup<bool, Player> here = whom.Where(one => one != caller && one.IsHere && !Friends.HasBlocked(one, caller)).ToLookup(static one => one.IsPlayed);
+        Player[] called = [.. here[true], .. here[false].Where(static one => one.Mind is not Warrior && one.Appears()).Take(Helpers)];
         Call call = caller.State<Call>();
         if (caller.World.Now > call.Ends)
             call.Called.Clear();

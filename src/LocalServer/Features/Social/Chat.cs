@@ -79,7 +79,7 @@ internal sealed class Chat : IFeature
 
         Player? addressed = channel switch
         {
-            Channel.Private => speaker.World.Role(partner) is { Scene: not null } here && !Friends.HasBlocked(here, speaker) ? here : null,
+            Channel.Private => speaker.World.Role(partner) is { IsHere: true } here && !Friends.HasBlocked(here, speaker) ? here : null,
             Channel.Scene => speaker.Scene!.RolesBeside(speaker).Where(one => one.Traveller is not null && one.Place.DistanceTo(speaker.Place) < Earshot)
                 .MinBy(one => one.Place.DistanceTo(speaker.Place)),
             _ => null,

@@ -73,10 +73,13 @@ public sealed class Letters : IFeature
     /// <param name="package">What is special about it, if that is a single piece.</param>
     public static void Send(Player to, string title, string? text = null, string awards = "", string sender = "", string package = "")
     {
+        // Travellers never open theirs.
+        if (to.Traveller is not null)
+            return;
         Box box = to.Notes<Box>();
-        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text ?? $"{title}_text", Awards = awards, Package = package });
-        if (box.Letters.Count > Most && (box.Letters.FindLast(static letter => letter.IsRead && !letter.HoldsAward) ?? box.Letters.FindLast(static letter => !letter.HoldsAward)) is { } oldest)
+        if (box.Letters.Count >= Most && (box.Letters.FindLast(static letter => letter.IsRead && !letter.HoldsAward) ?? box.Letters.FindLast(static letter => !letter.HoldsAward)) is { } oldest)
             box.Letters.Remove(oldest);
+        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text ?? $"{title}_text", Awards = awards, Package = package });
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }
 

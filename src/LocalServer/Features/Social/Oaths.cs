@@ -170,7 +170,7 @@ internal sealed class Oaths : IFeature
         long now = player.World.Seconds;
         Player[] called =
         [
-            .. Of(player).Where(friend => (name.Length == 0 || friend.Name == name) && friend.Scene is not null && friends.Get<long>(Friends.RowOf(friends, friend), RestColumn) <= now),
+            .. Of(player).Where(friend => (name.Length == 0 || friend.Name == name) && friends.Get<long>(Friends.RowOf(friends, friend), RestColumn) <= now),
         ];
         bool isHeard = Calls.Send(player, called, friend =>
         {

@@ -262,8 +262,8 @@ internal sealed class RedPackets : IFeature
             return;
         if (packet.Left.Count > 0 && world.RoleOrDeleted(packet.Owner) is { } owner)
             Letters.Send(owner, "letter_red_packet", awards: $"CapitalCopper:{packet.Left.Sum()}");
-        foreach (Player player in world.Players)
-            Forget(player);
+        foreach (Player role in world.Roles)
+            Forget(role);
     });
 
     /// <summary>Of packets that are gone, nobody needs to know who had a share.</summary>

@@ -38,6 +38,9 @@ internal sealed class Team(int id, Member leader)
 
     public Member Leader { get; private set; } = leader;
 
+    /// <summary>Who led it until his connection was lost. He leads it again if he is back soon.</summary>
+    public Member? Missed { get; set; }
+
     public List<Member> Members { get; } = [leader];
 
     /// <summary>A row of the table of team types; 0 has no aim.</summary>
@@ -45,7 +48,7 @@ internal sealed class Team(int id, Member leader)
 
     public int LowestLevel { get; set; } = 1;
 
-    public int HighestLevel { get; set; } = 80;
+    public int HighestLevel { get; set; } = leader.Player.World.Constant("maxLevel");
 
     /// <summary>Lets everybody in who asks.</summary>
     public bool AgreesAtOnce { get; set; }

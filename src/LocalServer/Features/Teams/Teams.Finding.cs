@@ -81,7 +81,7 @@ internal sealed partial class Teams
     private static object[] Describe(int target, IEnumerable<Player> members, Team? team, bool isShut)
     {
         object[][] all = [.. members.Select(one => Describe(one, team is null || team.Leader.Player == one))];
-        return [target, all.Length, .. all.SelectMany(one => one), team?.LowestLevel ?? 1, team?.HighestLevel ?? 80, isShut];
+        return [target, all.Length, .. all.SelectMany(one => one), team?.LowestLevel ?? 1, team?.HighestLevel ?? members.First().World.Constant("maxLevel"), isShut];
     }
 
     private static object[] Describe(Player one, bool leads) => [new WideStr(one.Name), one.Level, one.Job, one.Sex, leads, one.Power];

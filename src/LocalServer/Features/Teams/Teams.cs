@@ -176,7 +176,10 @@ internal sealed partial class Teams : IFeature
         if (team.Find(request.Text()) is not { } next)
             return;
         if (next.Player.IsPlayed)
+        {
+            team.Missed = null;
             team.Lead(next);
+        }
         else
             Notices.Tell(leader, next.IsHere ? "team_leads_nobody" : "team_is_away");
     }
@@ -202,7 +205,7 @@ internal sealed partial class Teams : IFeature
     private void Ask(Player player, Request request)
     {
         (var kind, string name) = ((Asking)request.Int(), request.Text());
-        if (name == player.Name || kind is not (Asking.Join or Asking.Invite) || player.World.Role(name) is not { Scene: not null } asked)
+        if (name == player.Name || kind is not (Asking.Join or Asking.Invite) || player.World.Role(name) is not { } asked || !asked.Appears())
             return;
 
         // A member's friends turn to the one who leads.
@@ -318,10 +321,26 @@ internal sealed partial class Teams : IFeature
                 if (team.Changes == change)
                     Dismiss(team);
             });
+        else if (team.Missed is { IsHere: true } back && team.Members.Contains(back))
+        {
+            team.Missed = null;
+            team.Lead(back);
+        }
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
-            team.Lead(team.Members.First(static member => member.Player.IsPlayed));
+            Replace(team, team.Leader);
         else
             team.Show();
+    }
+
+    private static void Replace(Team team, Member leader)
+    {
+        team.Missed = leader;
+        team.Lead(team.Members.First(static member => member.Player.IsPlayed));
+        leader.Player.World.After(Patience, () =>
+        {
+            if (team.Missed == leader)
+                team.Missed = null;
+        });
     }
 
     private void Dismiss(Team team)

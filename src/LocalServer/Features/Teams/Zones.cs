@@ -12,11 +12,11 @@ public sealed class ZoneFoe : ITemplate<int>
 {
     public int Id { get; set; }
 
-    public string Boss { get; set; } = "";
+    [KeyOf(typeof(Monsters))] public string Boss { get; set; } = "";
 
     public float[] Place { get; set; } = [0, 0, 0];
 
-    public string Guard { get; set; } = "";
+    [KeyOf(typeof(Monsters))] public string Guard { get; set; } = "";
 
     public int Guards { get; set; }
 

@@ -83,7 +83,12 @@ public sealed class Market : IFeature
         features.OnStart(static world =>
         {
             foreach (Offer offer in Offers(world).ToArray())
+            {
+                // It was put up while the clock was further on than now.
+                if (offer.From > world.Seconds + Day)
+                    (offer.From, offer.Until) = (world.Seconds, world.Seconds + offer.Until - offer.From);
                 Await(world, offer);
+            }
         });
         On(CS_AUCTION.SM_CS_AUCTION_LIST, List);
         On(CS_AUCTION.SM_CS_AUCTION_STATISTICS_LIST, Count);
@@ -146,10 +151,14 @@ public sealed class Market : IFeature
                 return EM_AUCTION_RESULT_ITEM_FROZEN;
             Purse.Change(buyer, Currency.Gold, -price);
         }
-        offer.Sold += count;
         Achievements.Add(buyer, "buy");
-        int share = world.Tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", seller.Get(ObjPropDefine.PropVipLevel, 0));
-        Credit(seller, offer, count, buyer.Name, (int)(price * Math.Max(share, ShareOfSeller) / 100), ObjPropDefine.PropAuctionProfit);
+        int share = Math.Max(ShareOfSeller, world.Tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", seller.Get(ObjPropDefine.PropVipLevel, 0)));
+
+        // What goes piece by piece brings as much as all at once.
+        long ShareOf(int pieces) => (long)offer.Price * pieces * share / 100;
+        long before = ShareOf(offer.Sold);
+        offer.Sold += count;
+        Credit(seller, offer, count, buyer.Name, (int)(ShareOf(offer.Sold) - before), ObjPropDefine.PropAuctionProfit);
         Achievements.Add(seller, "sale");
         return EM_AUCTION_RESULT_SUCCEED;
     }

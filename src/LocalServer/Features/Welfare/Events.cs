@@ -182,8 +182,9 @@ public sealed class Events : IFeature
 
     private static void End(Player player, EventRule rule)
     {
-        foreach (EventAward award in rule.Awards.Where(award => StateOf(player, rule, award) == State.Waits && TakeOne(player.World, rule, award)))
-            Letters.Send(player, "letter_event", awards: award.Items);
+        string[] left = [.. rule.Awards.Where(award => StateOf(player, rule, award) == State.Waits && TakeOne(player.World, rule, award)).Select(static award => award.Items)];
+        if (left.Length > 0)
+            Letters.Send(player, "letter_event", awards: string.Join(',', left));
         player.Notes<Parts>().Events.Remove(rule.Id);
         for (int row = Of(player).Count - 1; row >= 0; row--)
         {

@@ -18,7 +18,7 @@ public sealed class OperatingRule : ITemplate<int>
     public string Ranks { get; set; } = "";
 
     /// <summary>What the best get when it ends, from the first place on.</summary>
-    public List<string> Places { get; set; } = [];
+    [ItemKey] public List<string> Places { get; set; } = [];
 
     public List<OperatingGoal> Goals { get; set; } = [];
 

@@ -121,12 +121,11 @@ public sealed class WeeklyScores : IFeature
     private static void End(Player player)
     {
         Settle(player.World);
+        string[] left = [.. Steps(player).Where(step => StateOf(player, step) == State.Waits).Select(static step => step.Rewards)];
+        if (left.Length > 0)
+            Letters.Send(player, "letter_week", awards: string.Join(',', left));
         foreach (TplWeeklyScoreReward step in Steps(player))
-        {
-            if (StateOf(player, step) == State.Waits)
-                Letters.Send(player, "letter_week", awards: step.Rewards);
             SetState(player, step, State.NotEarned);
-        }
         foreach (TplWeeklyScoreGroup group in player.World.Tables.Get<WeeklyScoreGroupData>().GetAll())
             player.Record(WeeklyScoreGroupRec).Put(group.GroupType, 0f);
     }

@@ -37,7 +37,7 @@ public sealed partial class DailyActivities
             return;
         }
 
-        UIManager.HidePanel("ActivityPanel");
+        UIManager.HidePanel<ActivityPanel>();
         if (LacksGuild(activity))
         {
             SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_OnlyMembers"), isSystem: true);
@@ -60,7 +60,7 @@ public sealed partial class DailyActivities
     public static void OpenGuilds()
     {
         if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Guild, showTip: false) == true)
-            UIManager.CreatePanel("GuildListPanel");
+            UIManager.CreatePanel<GuildListPanel>();
         else
             SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_UnLockTips"), isSystem: true);
     }
@@ -68,7 +68,7 @@ public sealed partial class DailyActivities
     /// <summary>Follows what a row of the welfare says: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
     public void GoParam(string param)
     {
-        UIManager.HidePanel("WelfarePanel");
+        UIManager.HidePanel<WelfarePanel>();
         string rest = Rest(param);
         switch (UtilTools.IntParse(param.Split(':')[0]))
         {

@@ -137,7 +137,7 @@ public sealed class RoulettePage : Page
         long next = roulette.rouletteLastTime + wheel.ReverTime;
         if (next > UtilTools.tick && roulette.rouletteFreeNum < wheel.MaxFreeNum && roulette.rouletteDayTotalNum < wheel.MaxTotalNuim)
         {
-            CountDown.Until(time, next, static left => UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AccumulateTimes"), UtilTools.ConvertSecsToMinute(left)));
+            CountDown.Until(time, next, static left => UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_AccumulateTimes"), UtilTools.TimeFormatWithoutHour(left)));
             return;
         }
         CountDown.Stop(time);

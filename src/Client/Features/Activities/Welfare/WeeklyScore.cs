@@ -85,7 +85,7 @@ public sealed class WeeklyScore : RoleFeature
     private void OnPropWeeklyScoreSwitchChange()
     {
         if (!weeklyScoreSwitch)
-            UIManager.HidePanel("ActivityPanel");
+            UIManager.HidePanel<ActivityPanel>();
     }
 
     private void OnWeelyScoreGroupChange(RecordNews<int, WeeklyScoreGroupRecordItem> news)

@@ -22,11 +22,11 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
     public int GetFreeBagPos() => Enumerable.Range(1, Math.Clamp(packageViewProp.Unlocked, 0, mPackItems.Count))
         .FirstOrDefault(place => !mPackItems.ContainsKey(place));
 
-    public int GetPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Sum(item => item.StackNumber);
+    public int GetPackItemCountByItemId(string itemid) => CountOf(GetListByItemId(itemid));
 
-    public int GetBindPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Where(item => item.bLock).Sum(item => item.StackNumber);
+    public int GetBindPackItemCountByItemId(string itemid) => CountOf(GetListByItemId(itemid).Where(item => item.bLock));
 
-    public int GetUnBindPackItemCountByItemId(string itemid) => GetListByItemId(itemid).Where(item => !item.bLock).Sum(item => item.StackNumber);
+    public int GetUnBindPackItemCountByItemId(string itemid) => CountOf(GetListByItemId(itemid).Where(item => !item.bLock));
 
     /// <summary>The stacks of one item.</summary>
     public List<PackDataViewBaseItem> GetListByItemId(string itemId) => [.. mPackItems.Values.Where(item => item.itemInfo!.strID == itemId)];
@@ -38,7 +38,10 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
     public DictionaryEx<string, PackDataViewBaseItem> GetCertainKindOfItems(ItemInfoType type)
         => ByUniqueId(mPackItems.Values.Where(item => item.itemInfo!.itemType == (int)type));
 
-    public int GetKindOfItemsCount(ItemInfoType type) => GetCertainKindOfItems(type).Values.Sum(item => item.StackNumber);
+    public int GetKindOfItemsCount(ItemInfoType type) => CountOf(GetCertainKindOfItems(type).Values);
+
+    /// <summary>How many things lie in these stacks. More than a number can hold count as the most that it can.</summary>
+    public static int CountOf(IEnumerable<PackDataViewBaseItem> stacks) => int.CreateSaturating(stacks.Sum(static item => (long)item.StackNumber));
 
     /// <summary>Forgets all items.</summary>
     public virtual void Clear()

@@ -54,7 +54,7 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
                 {
                     uniqueId = gems.First().uniqueId,
                     itemInfo = gems.First().itemInfo,
-                    stackNumber = gems.Sum(gem => gem.stackNumber),
+                    stackNumber = CountOf(gems),
                 }),
         ];
     }

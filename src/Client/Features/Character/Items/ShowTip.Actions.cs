@@ -1,5 +1,7 @@
 using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Equipment;
+using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.Team.Zones;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
@@ -31,11 +33,11 @@ public static partial class ShowTip
         if (role.mLevel < item.iLimitLevel)
             Refuse("ItemTipPanel_UseTip");
         else if (!role.IsJionGuild() && GameConfigManager.GetStrVal("NightCitySelectItems").Split(',').Contains(item.strID))
-            Ask("NightCitySelectItemPanel_GuildTip", () => UIManager.CreatePanel("GuildListPanel"));
+            Ask("NightCitySelectItemPanel_GuildTip", () => UIManager.CreatePanel<GuildListPanel>());
         else if (item.strID == GameConfigManager.GetStrVal("ChangeCampItemID"))
             ChangeCamp(role);
         else if (item.strID == GameConfigManager.GetStrVal("NormalTeamZoneTickt"))
-            UIManager.CreatePanel("TeamSecretSelectPanel");
+            UIManager.CreatePanel<TeamSecretSelectPanel>();
         else if (role.avoidPvp == 1 && item.iItemType == TrainingItem)
         {
             Ask("HangUpItemUseTip", () => Use(bagItem));

@@ -55,7 +55,7 @@ public static partial class ShowTip
         (PackDataViewBaseItem? shown, OPENTYPE type, bool compares) = openType switch
         {
             OpenType.Mail => (new PackDataViewBaseItem { itemInfo = item }, OPENTYPE.UNKNOWNEQUIP, false),
-            OpenType.Others when UIManager.GetPanelScript("AuctionPanel")?.IsShow() == true => (new PackDataViewEquipmentItem { itemInfo = item }, OPENTYPE.AUCTION, true),
+            OpenType.Others when UIManager.GetPanelScript<AuctionPanel>()?.IsShow() == true => (new PackDataViewEquipmentItem { itemInfo = item }, OPENTYPE.AUCTION, true),
             OpenType.Others => (new PackDataViewBaseItem { itemInfo = item }, OPENTYPE.NORMALTIP, false),
             OpenType.Package when !UIManager.HasPanel<ItemTipPanel>() => (own, UIManager.HasPanel<MountPanel>() ? OPENTYPE.MOUNTBAG : OPENTYPE.PACKPANEL, true),
             _ => (null, OPENTYPE.NONE, false),

@@ -112,7 +112,7 @@ public sealed class AttributeListPage : SubPanelLogic
     private void ShowHelp()
     {
         if (TemplateManager.GetTemplateData<RolePropByJobData>()?.Find(ObjectManager.mRole?.job ?? 0) is { } texts)
-            UIManager.CreatePanel(nameof(SystemTips), true, TextManager.GetUIString("CharacterPanel_Title"),
+            UIManager.CreatePanel<SystemTips>(true, TextManager.GetUIString("CharacterPanel_Title"),
                 string.Join('\n', new[] { texts.SNHDesc, texts.AgileDesc, texts.PNYDesc, texts.TotalDesc }.Select(text => TextManager.GetString(text))));
     }
 

@@ -49,8 +49,8 @@ public sealed class BagPage : SubPanelLogic
             FilterOf("All", PackItemTab.All), FilterOf("Equip", PackItemTab.Equipment), FilterOf("Material", PackItemTab.Material), FilterOf("Other", PackItemTab.Other),
         ]);
         BindButton(Need<Button>("Left/BG_Bottom/ClearUpBtn"), Arrange, soundIndex: ArrangeSound);
-        BindButton(Need<Button>("Left/BG_Bottom/fastForge"), static () => UIManager.CreatePanel("ForgePanel"));
-        BindButton(Need<Button>("Left/BG_Bottom/forgeBianStone"), static () => UIManager.CreatePanel("BianStoneForgePanel"));
+        BindButton(Need<Button>("Left/BG_Bottom/fastForge"), static () => UIManager.CreatePanel<ForgePanel>());
+        BindButton(Need<Button>("Left/BG_Bottom/forgeBianStone"), static () => UIManager.CreatePanel<BianStoneForgePanel>());
         BindButton(Need<Button>("Left/BG_Bottom/tempBag"), static () => UIManager.CreatePanel<TempPackagePanel>());
         Items.Changed.Add(this, Repaint);
 

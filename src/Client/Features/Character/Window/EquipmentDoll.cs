@@ -205,7 +205,7 @@ public sealed class EquipmentDoll : SubPanelLogic
     private void OpenFashion(int page)
     {
         if (ObjectManager.mRole is { } role && role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true) && role.Get<Wardrobe>().CanOpenFashionPanel())
-            Leave(() => UIManager.CreatePanel("FashionPanel", true, page));
+            Leave(() => UIManager.CreatePanel<FashionPanel>(true, page));
     }
 
     private static void Leave(Action open)

@@ -98,7 +98,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
         var text = Need<Text>("lab_JunLinTimeDown");
         text.Node.Active = _scenes.Coins < limit && next > UtilTools.tick;
         if (text.Node.Active)
-            CountDown.Until(text, next, static left => UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_JunLinIntroTime"), UtilTools.ConvertSecsToMinute(left)));
+            CountDown.Until(text, next, static left => UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_JunLinIntroTime"), UtilTools.TimeFormatWithoutHour(left)));
     }
 
     private void BuyCoin()

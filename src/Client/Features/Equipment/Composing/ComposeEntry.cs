@@ -34,7 +34,7 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
         return
         [
             .. Instance.Get<PackageDataView>()!.mPackItems.Values.Where(CanBeComposed).GroupBy(static item => (item.itemInfo!.strID, item.bLock))
-                .Select(static same => new ComposeEntry(same.First().itemInfo!, same.Sum(static item => item.stackNumber), same.Key.bLock, 0, 0)),
+                .Select(static same => new ComposeEntry(same.First().itemInfo!, BagView.CountOf(same), same.Key.bLock, 0, 0)),
             .. RoleEquipmentInfo.GetAllGemsInParts().Where(CanBeComposed).Select(static gem => new ComposeEntry(gem.itemInfo!, 1, false, gem.partIndex, gem.gemIndex)),
         ];
     }

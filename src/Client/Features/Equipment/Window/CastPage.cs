@@ -57,7 +57,7 @@ public sealed class CastPage : EquipPage
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
         RefreshDrawingList();
-        ShowSide(piece.itemInfo, "CastPart/Pieces/Worn/ItemPoint", "CastPart/Pieces/Worn/Name", "CastPart/Pieces/Worn/Power", "CastPart/Pieces/Worn/Props");
+        ShowSide(piece.itemInfo, "CastPart/Pieces/Worn/ItemPoint", "CastPart/Pieces/Worn/Name", "CastPart/Pieces/Worn/Power", "CastPart/Pieces/Worn/Props", "CastPanel_Power");
         if ((_drawing?.PosLimit == Slot ? _drawing : GetOutputEquipForging(Role?.mLevel ?? 1, Slot)) is { } drawing)
             RefreshCastInfo(drawing);
     }
@@ -100,20 +100,20 @@ public sealed class CastPage : EquipPage
             entry.GetComponent<Button>()!.IsChosen = other == drawing;
         if (OutputOf(drawing) is not { } output)
             return;
-        ShowSide(output, "CastPart/Pieces/Output/ItemPoint", "CastPart/Pieces/Output/Name", "CastPart/Pieces/Output/Power", "CastPart/Pieces/Output/Props");
+        ShowSide(output, "CastPart/Pieces/Output/ItemPoint", "CastPart/Pieces/Output/Name", "CastPart/Pieces/Output/Power", "CastPart/Pieces/Output/Props", "CastPanel_LeastPower");
         Need("CastPart/Pieces/Output/Better").Active = UtilsProp.GetSelfEquipBattleAbility(output) > Piece?.battleAbility;
         Need("CastPart/LevelLimit").Active = Role?.mLevel < output.iLimitLevel;
         BindTextFormat(Need<Text>("CastPart/LevelLimit"), "CastPanel_LevelLimit", output.iLimitLevel);
         _price.Show(CapitalType.CAPITAL_SMELT, drawing.castCostDic.GetValueOrDefault(SmeltingSilver), drawing.Items);
     }
 
-    private void ShowSide(ItemInfo? piece, [NodeName] string place, [NodeName(typeof(Text))] string name, [NodeName(typeof(Text))] string power, [NodeName(typeof(Text))] string attributes)
+    private void ShowSide(ItemInfo? piece, [NodeName] string place, [NodeName(typeof(Text))] string name, [NodeName(typeof(Text))] string power, [NodeName(typeof(Text))] string attributes, string howMuch)
     {
         if (piece is not EquipItemInfo equip)
             return;
         ShowCell(Need(place), new() { itemInfo = equip, showTip = true });
         Need<Text>(name).Content = UtilsProp.GetColorName(equip);
-        BindTextFormat(Need<Text>(power), "CastPanel_Power", UtilsProp.GetSelfEquipBattleAbility(equip));
+        BindTextFormat(Need<Text>(power), howMuch, UtilsProp.GetSelfEquipBattleAbility(equip));
         Need<Text>(attributes).Content = string.Join('\n',
             UtilsProp.GetEquipStarProperty(equip, 0, translate: true).Select(static property => $"{property.ValueName} {property.ValueNum}"));
     }

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.GuildActivityState;
 
@@ -74,7 +75,7 @@ public sealed class GuildActivityItem : SubPanelLogic
         {
             GuildActivityMode.Task => Counted(TaskActivity, "GuildActivity_EnterAcitivity"),
             GuildActivityMode.Hunt => Counted(HuntActivity, "CallHelp_Go"),
-            GuildActivityMode.GVG => new(live == GuildActivitysState.Open ? "GuildActivity_BossIng" : "GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee"),
+            GuildActivityMode.GVG => new(Role.Get<GuildWar.GuildMatch>().IsOn ? "GuildActivity_BossIng" : "GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee"),
             GuildActivityMode.Break => live switch
             {
                 GuildActivitysState.Open => new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity"),
@@ -152,7 +153,7 @@ public sealed class GuildActivityItem : SubPanelLogic
                 GuildPanel.Show(GuildPanel.SubUIType.WarMap);
                 break;
             case GuildActivityMode.Hunt:
-                UIManager.CreatePanel("NightCitySelectItemPanel");
+                UIManager.CreatePanel<NightCitySelectItemPanel>();
                 break;
             case GuildActivityMode.GVG:
                 GuildWar.GuildFightPanel.Show();

@@ -68,7 +68,12 @@ public sealed class GuildDrinkPanel : PanelLogic
             if (Items.GetListByItemId(wine) is [var item, ..])
                 UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(item));
         });
-        BindButton(In("Link"), () => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(wine, 0)!, withTip: true)));
+        BindButton(In("Link"), () =>
+        {
+            // It would lie over the shops to which the tip leads.
+            HideSelf();
+            UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(wine, 0)!, withTip: true));
+        });
     }
 
     private void Choose(string wine)

@@ -35,6 +35,7 @@ public sealed class SubGuildActivityPanel : GuildPage
         guild.guildActivityStateCallBack.Add(this, _ => Redraw());
         guild.guildInfoCallBack.Add(this, _ => Redraw());
         guild.guildNumInfoCallBack.Add(this, _ => Redraw());
+        role.Get<GuildWar.GuildMatch>().GCFStatePushCallBack.Add(this, _ => Redraw());
         role.Get<Activities.DailyActivities>().activityRecordData.Changed.Add(this, _ => Redraw());
         Redraw();
     }
@@ -74,11 +75,11 @@ public sealed class SubGuildActivityPanel : GuildPage
         Need("goTitle").Active = Need("btnStation").Active = ShowsActivities;
         foreach (Node row in Need("activityParent").Children)
             row.Active = !ShowsActivities && row.Name.StartsWith("Welfare", StringComparison.Ordinal);
-        foreach (var item in dicActivityItems.Values)
+        if (ShowsActivities)
         {
-            if (ShowsActivities)
+            foreach (var item in dicActivityItems.Values)
                 item.Show();
-            if (item.BFinish)
+            foreach (var item in dicActivityItems.Values.OrderBy(static item => item.BFinish))
                 item.Node.SiblingIndex = Need("activityParent").ChildCount - 1;
         }
         int health = Guild.guildInfo.guildHealthDegree, most = GameConfigManager.GetIntVal("GuildMaxHealthDegree");

@@ -34,6 +34,9 @@ public sealed class GuildMatch : RoleFeature
     /// <summary>The player has signed up, also if he belongs to no group.</summary>
     public bool IsSignedUp => groupList.Exists(group => group.memberList.Exists(one => one.playerName == Role.Name));
 
+    /// <summary>From the signing up until the end of the fight.</summary>
+    public bool IsOn => guildMemberData.enrollmentStatus != GCFGameState.NotOpen;
+
     /// <summary>He has read what it means to take somebody out of his group.</summary>
     public bool saveGroupAlerted { get; set; }
 

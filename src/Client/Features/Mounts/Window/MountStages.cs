@@ -20,7 +20,7 @@ public abstract class MountStage(MountPanel.TabT tab, string skin = "MountSkin00
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ,
             _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, 0, 2, skin, 1, 1, "MountSkin004", 0, 0));
         UIManager.SetTabSelect(nameof(MountPanel), (int)tab);
-        UIManager.CreatePanel(nameof(MountPanel), true, 0, feeds);
+        UIManager.CreatePanel<MountPanel>(true, 0, feeds);
     }
 }
 

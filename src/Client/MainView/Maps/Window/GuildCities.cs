@@ -53,7 +53,7 @@ public sealed class GuildCities : MapPart
         BindButton(Need<Button>("HelpPanel/BtnSeekGuild"), () =>
         {
             if (CanJoinGuilds())
-                Leave(static () => UIManager.CreatePanel("GuildListPanel"));
+                Leave(static () => UIManager.CreatePanel<GuildListPanel>());
         });
     }
 
