@@ -2,7 +2,6 @@ using System.IO;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading.Tasks;
-using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;

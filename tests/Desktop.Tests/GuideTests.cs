@@ -13,6 +13,7 @@ using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Desktop.Tests;

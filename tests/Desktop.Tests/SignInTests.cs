@@ -20,7 +20,7 @@ using Orrin.Framework.Net.Transport;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
 using Orrin.LocalServer;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Web;
 
 namespace Orrin.Desktop.Tests;

@@ -1,6 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryC2S;
 

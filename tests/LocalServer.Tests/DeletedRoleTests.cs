@@ -1,7 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Social;

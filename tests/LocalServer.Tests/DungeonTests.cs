@@ -1,6 +1,7 @@
 using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 

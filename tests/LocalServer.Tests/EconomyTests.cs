@@ -1,6 +1,6 @@
 using System.Linq;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Features.Welfare;
 using static Orrin.Data.Protocol.MessageDefine;

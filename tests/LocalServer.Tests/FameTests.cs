@@ -1,5 +1,5 @@
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Fame;
 using static Orrin.Data.Protocol.MessageDefine;
 

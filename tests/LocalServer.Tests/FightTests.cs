@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 

@@ -2,7 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;

@@ -1,6 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;

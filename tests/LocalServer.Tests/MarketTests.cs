@@ -1,6 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;

@@ -1,7 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;

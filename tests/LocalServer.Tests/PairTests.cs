@@ -3,7 +3,7 @@ using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;

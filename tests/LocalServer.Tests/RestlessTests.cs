@@ -4,7 +4,7 @@ using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Net.Messages;
 using Orrin.LocalServer.Developer;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;

@@ -1,6 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Tests;

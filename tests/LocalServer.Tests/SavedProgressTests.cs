@@ -6,7 +6,7 @@ using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Social;

@@ -8,7 +8,7 @@ using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Escorts;
 using Orrin.LocalServer.Features.Fame;
 using Orrin.LocalServer.Features.Shops;

@@ -42,7 +42,7 @@ public sealed class TreasureTests : PlayedRole
             player.World.Rules.Get<Features.Treasures>().Find(player.Scene!.Number)!.Awards = ["Item2010001:4"];
             foreach (Container bag in player.Containers.Where(static one => one.View is DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX or Bag))
                 for (int slot = 1; slot <= bag.Capacity; slot++)
-                    bag.Put(slot, Features.Bag.Describe("Item2040001", 999, 0));
+                    bag.Put(slot, Features.Shared.Bag.Describe("Item2040001", 999, 0));
             return player.World.Summon("treasure_box", player.Scene!, player.Place);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, box.Id);
@@ -50,5 +50,5 @@ public sealed class TreasureTests : PlayedRole
         Assert.Contains(notices, static notice => notice.Contains("sys_bag_full"));
     }
 
-    private static long Copper(Player player) => Features.Purse.Of(player, Features.Currency.Copper);
+    private static long Copper(Player player) => Features.Shared.Purse.Of(player, Features.Shared.Currency.Copper);
 }

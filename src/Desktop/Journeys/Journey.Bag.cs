@@ -73,7 +73,7 @@ public sealed partial class Journey
     /// <summary>A box comes, offers itself, and is opened.</summary>
     private IEnumerator<Wait?> OpenGift()
     {
-        _server.Change(world => LocalServer.Features.Bag.Give(world.Players.Single(), Gift, 1));
+        _server.Change(world => LocalServer.Features.Shared.Bag.Give(world.Players.Single(), Gift, 1));
         yield return Until(() => Shown<FastUsePanel>("Root/Button") != null, "the offer");
         yield return Wait.Seconds(1);
         int boxes = Bag.GetPackItemCountByItemId(Gift);

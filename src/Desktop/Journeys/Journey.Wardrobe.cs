@@ -161,7 +161,7 @@ public sealed partial class Journey
         {
             var hero = world.Players.Single();
             hero.Set(ObjPropDefine.PropLevel, LeastLevel);
-            LocalServer.Features.Bag.Give(hero, Silk, 1);
+            LocalServer.Features.Shared.Bag.Give(hero, Silk, 1);
         });
         yield return StartRoutine(Choose("ClothBtn", 0));
         Expect(Role.mFBX!.LocalPosition.Y < 0.1f, "the role on its feet again");
@@ -188,7 +188,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Borrow()
     {
-        _server.Change(static world => LocalServer.Features.Bag.Give(world.Players.Single(), Star, 1));
+        _server.Change(static world => LocalServer.Features.Shared.Bag.Give(world.Players.Single(), Star, 1));
         yield return StartRoutine(Choose("WeaponBtn", 1));
         yield return _pilot.Click<FashionPanel>("Root/Right/DetailPart/FashionType/Seven");
         yield return Wait.Seconds(0.5);

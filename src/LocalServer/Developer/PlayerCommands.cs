@@ -5,7 +5,6 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Net.Messages;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Net;

@@ -2,7 +2,6 @@ using System.IO;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Framework.Net.Messages;
-using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.World;
 

@@ -5,7 +5,6 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 

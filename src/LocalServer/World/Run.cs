@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;

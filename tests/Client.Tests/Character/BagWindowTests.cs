@@ -95,7 +95,7 @@ public sealed class BagWindowTests : ServedRole
         Press(nameof(CharacterMainPanel), "TabGrid/Material");
         int gems = Items.mPackItems.Values.Count(item => item.itemInfo is JewelItemInfo);
         Assert.Equal(gems, list.Count);
-        Serve(player => player.Container(17).Put(30, LocalServer.Features.Bag.Describe("Jewel20301", 1, 1)));
+        Serve(player => player.Container(17).Put(30, LocalServer.Features.Shared.Bag.Describe("Jewel20301", 1, 1)));
         Settle();
         Assert.Equal(gems + 1, list.Count);
 

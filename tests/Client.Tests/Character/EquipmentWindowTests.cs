@@ -9,9 +9,9 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPanelTab;
-using ServerBag = Orrin.LocalServer.Features.Bag;
+using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Character;
 

@@ -4,7 +4,7 @@ using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Tests.Character;

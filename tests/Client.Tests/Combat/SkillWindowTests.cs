@@ -62,8 +62,8 @@ public sealed class SkillWindowTests : ServedRole
             }
 
             Meridian acupoint = Meridians.GetAcupointInfo(1, 1)!;
-            Serve(player => LocalServer.Features.Bag.Add(player, "BianStone42", 3));
-            Serve(player => LocalServer.Features.Bag.Add(player, "BianStone01", 8));
+            Serve(player => LocalServer.Features.Shared.Bag.Add(player, "BianStone42", 3));
+            Serve(player => LocalServer.Features.Shared.Bag.Add(player, "BianStone01", 8));
             Serve(player => player.Set("MeridianLevel", 12));
             ShowAcupoint(acupoint);
             Meridians.SetStone(View<PackageDataView>().GetListByItemId("BianStone42")[0], acupoint.pos);

@@ -12,9 +12,10 @@ using Orrin.Framework.Net;
 using Orrin.Framework.Objects;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Mounts = Orrin.Client.Features.Mounts;
 using static Orrin.Client.Reddot.RedPointTiperManager;
-using ServerBag = Orrin.LocalServer.Features.Bag;
+using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Fashion;
 

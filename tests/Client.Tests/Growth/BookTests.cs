@@ -5,7 +5,7 @@ using Orrin.Client.Ui;
 using Orrin.Engine;
 using Orrin.Engine.Drawing.Effects;
 using Orrin.Engine.Windows;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Client.Tests.Growth;
 

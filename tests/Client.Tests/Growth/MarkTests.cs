@@ -5,7 +5,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Tables;
 using Orrin.Engine;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Client.Tests.Growth;
 

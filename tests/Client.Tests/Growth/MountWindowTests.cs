@@ -10,7 +10,7 @@ using Orrin.Engine;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
-using Bag = Orrin.LocalServer.Features.Bag;
+using Bag = Orrin.LocalServer.Features.Shared.Bag;
 using Mounts = Orrin.Client.Features.Mounts;
 using Stable = Orrin.LocalServer.Features.Mounts;
 

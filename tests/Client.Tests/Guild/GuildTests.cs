@@ -4,7 +4,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Client.Tests.Guild;
 

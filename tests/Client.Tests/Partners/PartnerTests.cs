@@ -10,7 +10,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using ServerPartners = Orrin.LocalServer.Features.Partners.Partners;

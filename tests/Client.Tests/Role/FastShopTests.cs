@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
 using Orrin.Engine.Windows;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Client.Tests.Role;
 

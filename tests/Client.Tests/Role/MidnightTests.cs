@@ -9,7 +9,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Shops;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -163,7 +163,7 @@ public sealed class MidnightTests : ServedRole
         Await(static () => Shows(nameof(SystemText), "That event is over."));
         Assert.Equal(had + 10, Owned());
 
-        int Owned() => Ask(static player => LocalServer.Features.Bag.CountOf(player, Hay));
+        int Owned() => Ask(static player => LocalServer.Features.Shared.Bag.CountOf(player, Hay));
     }
 
     private static bool Shows(string window, string words)

@@ -7,7 +7,7 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 using MailMsg = Orrin.Data.Protocol.MessageDefine.MailMsg;
 using Post = Orrin.LocalServer.Features.Social.Letters;

@@ -127,7 +127,7 @@ public sealed class InterruptionTests : PlayedGame
         _services.Game.Change(static world =>
         {
             var player = world.Players.Single();
-            LocalServer.Features.Bag.Add(player, "Item8010001", 1);
+            LocalServer.Features.Shared.Bag.Add(player, "Item8010001", 1);
             player.Ask(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
         });
         _player.WaitUntil(static () => Role.Name == "Lan", "his name");

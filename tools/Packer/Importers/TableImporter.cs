@@ -1,7 +1,7 @@
 using System.IO;
 using System.Linq;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Shared;
 
 namespace Orrin.Packer.Importers;
 

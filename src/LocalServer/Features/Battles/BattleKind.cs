@@ -80,7 +80,7 @@ internal sealed class BattleKind
     public void Repeat(GameWorld world, TimeSpan pause, ActivityKind? during = null)
     {
         TimeSpan wait = pause - TimeSpan.FromTicks(world.Now.Ticks % pause.Ticks);
-        next = during is { } activity && Features.Hours.Left(world, activity) <= wait ? null : world.Now + wait;
+        next = during is { } activity && Shared.Hours.Left(world, activity) <= wait ? null : world.Now + wait;
         if (next is { } time)
         {
             world.At(time, () =>

@@ -2,7 +2,7 @@ using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What a player has of each currency.</summary>
 public sealed class Purse : IFeature

@@ -3,7 +3,7 @@ using Orrin.Data.Tables;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// When activities go on, by the table "ActivityTimeDown", which clients read as well. The console moves the clock on, so that nobody has to wait for the

@@ -6,7 +6,7 @@ using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>Somebody or something in a list of the best.</summary>
 /// <param name="Name">Of the player, or of the guild.</param>

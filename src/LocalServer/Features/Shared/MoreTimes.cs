@@ -3,7 +3,7 @@ using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// More of what a day allows, such as fights in the arena: players buy one after the other, for a price that may grow, and only so many a day. What is for sale

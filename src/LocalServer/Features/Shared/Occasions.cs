@@ -1,7 +1,7 @@
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What comes to a scene now and then, such as a shower: a row for each scene.</summary>
 public abstract class Occasion : ITemplate<int>

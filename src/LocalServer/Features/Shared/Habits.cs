@@ -3,7 +3,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// What travellers do, and what they answer. They have roles as players have, and ask the server for what they want as a client does

@@ -2,7 +2,7 @@ using Orrin.Data.Protocol;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What a role can't do again for a while: skills by their category, and whatever else clients count down by a number.</summary>
 public sealed class CoolDowns : IFeature

@@ -4,7 +4,7 @@ using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What a single piece of equipment has besides the attributes of its kind: the better it is, the more.</summary>
 internal sealed class PieceAttributes : IFeature

@@ -4,7 +4,7 @@ using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>The functions of the game open to a role one by one, with its level and with the quests that it has finished.</summary>
 internal sealed class Functions : IFeature

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine.GVGActivityC2SMessage;
 using static Orrin.Data.Protocol.MessageDefine.SecretSecondMsg;
 using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What clients say by themselves, and what players don't wait for. Nobody is told that it came to nothing.</summary>
 public static class Unasked

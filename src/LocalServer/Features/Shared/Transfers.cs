@@ -4,7 +4,7 @@ using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>Carries players to the scenes that they choose on the map, if they may go there.</summary>
 internal sealed class Transfers : IFeature

@@ -2,7 +2,7 @@ using System.IO;
 using System.Linq;
 using Orrin.Framework.Values;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// The values that came with a client's request, read one after the other. One that is missing or of another type ends the

@@ -2,7 +2,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// What every role has from the start. Clients only act on changes of properties that came with the role, so even those that mean nothing yet must

@@ -6,7 +6,7 @@ using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What a role does each day: its activities, the points that they bring, and the chests that those open.</summary>
 public sealed class Days : IFeature

@@ -5,7 +5,7 @@ using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What happens when a player uses something out of his bag. What has no rule can't be used there.</summary>
 internal sealed class ItemUses : IFeature

@@ -4,7 +4,7 @@ using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>What players win, as tables list it: things and money, such as "Item1010001:5,CapitalCopper:100".</summary>
 public static class Awards

@@ -1,4 +1,4 @@
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// The server's side of a feature: one class in this folder, which the server finds by itself. It answers as much as the feature's windows need to be

@@ -2,7 +2,7 @@ using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// Why a player doesn't get what he has asked for. Whoever finds the reason notes it, and he is told once his request has ended, unless he got another answer.

@@ -9,7 +9,7 @@ using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>Who answers which request, over all features.</summary>
 public sealed class FeatureTable

@@ -5,7 +5,7 @@ using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>Where somebody can get a thing as often as he likes, or each day.</summary>
 /// <param name="Thing">An item or a currency.</param>

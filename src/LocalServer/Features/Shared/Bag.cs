@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;
 
-namespace Orrin.LocalServer.Features;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>The player's bag and the temporary one: things can be moved, sold and arranged there.</summary>
 public sealed class Bag : IFeature
