@@ -15,13 +15,10 @@ namespace Orrin.LocalServer.Features.GuildWars;
 public sealed record CityWar(int City, Guild Attacks, Guild Defends, Booty Stake, GuildRareTreasureType Treasure)
 {
     /// <summary>The side on which a player's guild fights, 1 for the attackers; 0 for whoever belongs to neither.</summary>
-    public int SideOf(Player player) => player.Guild switch
-    {
-        "" => 0,
-        var guild when guild == Attacks.Name => 1,
-        var guild when guild == Defends.Name => 2,
-        _ => 0,
-    };
+    public int SideOf(Player player) => player.Guild.Length == 0 ? 0
+        : player.Guild == Attacks.Name ? 1
+        : player.Guild == Defends.Name ? 2
+        : 0;
 
     internal bool Has(Guild guild) => Attacks == guild || Defends == guild;
 }
