@@ -1,8 +1,10 @@
 using System.IO;
+using System.Linq;
 using System.Net;
 using System.Net.Sockets;
 using System.Threading;
 using System.Threading.Tasks;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -126,6 +128,10 @@ public sealed class GameServer : IDisposable
                 world.MoveOn(Hours.Next(world.Next(hour), day));
             accounts = new AccountBook(world, saves, options.Log);
             features.Start(world);
+
+            // Only now travellers have all that they are, such as their guild and their titles.
+            foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
+                Attributes.Count(traveller);
             lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
             if (options.Heartbeat)
                 world.Every(Look, EndIdleSessions);
