@@ -106,6 +106,7 @@ public abstract class FindRoadBase
     /// <summary>The player does something else.</summary>
     public void BreakAutoMove()
     {
+        Pursuit.End();
         Clear();
         StopAutoMove();
     }
@@ -210,7 +211,7 @@ public abstract class FindRoadBase
         // Last, for it may set out again.
         if (isThere)
             whenThere?.Invoke();
-        else
+        else if (!Pursuit.IsOn)
             FindRoadTool.TellNoNearer();
     }
 
