@@ -167,7 +167,8 @@ public abstract class FindRoadBase
         FindRoadTool.FindRoadShowEffect(true);
         role.ChangeFindRoadState(1);
         unit.pathFindOffset = IsLastLeg ? _offset : 0;
-        unit.FindPathMove(finder.NearestFreePlace(targetPos), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
+        // Whoever goes after somebody doesn't stand still for each new path.
+        unit.FindPathMove(finder.NearestFreePlace(targetPos), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: Pursuit.IsOn);
         if (!finder.pathFindResult)
             OnPathFailed();
     }

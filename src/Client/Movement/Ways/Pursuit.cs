@@ -10,10 +10,10 @@ namespace Orrin.Client.Movement;
 public static class Pursuit
 {
     private const string Looks = nameof(Pursuit);
-    private const float BetweenLooks = 0.5f;
+    private const float BetweenLooks = 0.3f;
 
     /// <summary>So near the role stays where it is, until he has gone on.</summary>
-    private const float Beside = 4;
+    private const float Beside = 3;
 
     private const float StopShort = 2;
 
