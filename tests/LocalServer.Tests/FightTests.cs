@@ -119,7 +119,7 @@ public sealed class FightTests : IDisposable
         // Whoever follows him goes by what the team knows.
         Assert.True(Ask(static player =>
         {
-            Record team = player.Record(DataViewRecordNameDefine.TeamRecordName);
+            World.Record team = player.Record(DataViewRecordNameDefine.TeamRecordName);
             return player.Place.DistanceTo(player.Place with { X = team.Get<float>(0, 19), Z = team.Get<float>(0, 20) }) < 1;
         }));
     }
