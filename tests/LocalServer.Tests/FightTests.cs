@@ -95,6 +95,8 @@ public sealed class FightTests : IDisposable
     [InlineData(1, true)]
     public void WhoDiesGetsUpWhereHeChooses(int choice, bool isAtStart)
     {
+        const int foundTeam = 1;
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, foundTeam, 0);
         Place place = Ask(player => player.Scene!.Start with { X = 20, Z = 40 });
         Change(player => player.Stand(place));
         Monster boar = Summon(2);
@@ -113,6 +115,13 @@ public sealed class FightTests : IDisposable
         client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
         client.Until(() => client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);
         Assert.Equal((isAtStart, true), Ask(player => (player.Place.DistanceTo(place) > 10, player.HP == player.MaxHP)));
+
+        // Whoever follows him goes by what the team knows.
+        Assert.True(Ask(static player =>
+        {
+            World.Record team = player.Record(DataViewRecordNameDefine.TeamRecordName);
+            return player.Place.DistanceTo(player.Place with { X = team.Get<float>(0, 19), Z = team.Get<float>(0, 20) }) < 1;
+        }));
     }
 
     [Fact]

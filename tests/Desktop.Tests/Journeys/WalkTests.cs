@@ -235,6 +235,31 @@ public sealed class WalkTests : PlayedGame
         Assert.True(Says("sys_findPath_002"));
     }
 
+    /// <summary>As after somebody with a price on his head, who goes his own ways.</summary>
+    [Fact]
+    public void Who_goes_after_somebody_keeps_up_with_him_until_the_players_hand()
+    {
+        _services.Game.Change(static world => world.Players.Single().Set(ObjPropDefine.PropLevel, 20));
+        var (scene, place) = (Valley, new Vector3(103, 0, 90));
+        Pursuit.Begin(() => (scene, place));
+        _player.WaitUntil(IsBesideHim, "him");
+        _player.Watch(2);
+        Assert.Equal((true, false), (Pursuit.IsOn, FindRoadTool.isAutoMoving));
+        place = new(124, 0, 110);
+        _player.WaitUntil(IsBesideHim, "him, further on");
+        (scene, place) = (Town, new(0, 0, -30));
+        _player.WaitUntil(IsBesideHim, "him, in the town");
+
+        var hand = new Hand(World.Current);
+        hand.Hold(Key.W);
+        _player.Watch(0.5);
+        hand.LetGo(Key.W);
+        Assert.False(Pursuit.IsOn);
+
+        bool IsBesideHim() => GameSceneManager.sceneID == scene && ObjectManager.mRole is { IsRoleReady: true } role
+            && Vector3.Distance(role.Position with { Y = 0 }, place) < 4;
+    }
+
     /// <summary>Shut doors stand all around the role. One that fights by itself tries again and again.</summary>
     [Theory]
     [InlineData(false)]

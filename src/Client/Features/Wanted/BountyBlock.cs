@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Features.Money;
 using Orrin.Client.Features.Social;
 using Orrin.Client.MainView;
@@ -13,7 +14,6 @@ public sealed class BountyBlock : MainBlock
 {
     private const string HelpTimer = "WantedHelpBtn";
     private const float HelpSeconds = 60;
-    private const float Near = 3;
     private const int Away = -1;
 
     protected internal override void OnInit()
@@ -55,7 +55,7 @@ public sealed class BountyBlock : MainBlock
             : UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_FastReward"), MapConfigManager.GetNationNameAndSceneNameBySceneId(target.sceneId), Text.Escape(target.targetName));
     }
 
-    /// <summary>He may have gone on since: asks first, and goes to where he is now.</summary>
+    /// <summary>He may have gone on since: asks first, and then goes after him.</summary>
     private void GoToTarget()
     {
         if (Role?.Get<Bounties>() is not { } bounties)
@@ -66,16 +66,27 @@ public sealed class BountyBlock : MainBlock
         void GoOnce(WantedTrackData? target)
         {
             bounties.Tracked.Remove(GoOnce);
-            if (target?.sceneId == GameSceneManager.sceneID)
-            {
-                HangUpManager.CloseHangup();
-                UIManager.CreatePanel<MapPanel>(map => map.Get<EventMarks>().SetWantedUI(target.pos));
-            }
-            else if (target is { sceneId: not Away })
-                FindRoadTool.FindPath($"{target.sceneId}", target.pos, Near, null, null, 0, true);
+            if (target is { sceneId: not Away })
+                Pursuit.Begin(() => Find(target.targetName));
             else
                 Tell("WantedPanel_Hidden");
         }
+    }
+
+    /// <summary>Where the hunted one is. Whoever has gone, or isn't hunted any more, needn't be followed.</summary>
+    private static (int Scene, Vector3 Place)? Find(string name)
+    {
+        if (ObjectManager.mRole?.Get<Bounties>() is not { } bounties)
+            return null;
+        if (bounties.wantedTrackRecordData.GetAllData().Count == 0 || (bounties.WantedTrackData is { } now && (now.targetName != name || now.sceneId == Away)))
+        {
+            FindRoadTool.BreakAutoMove();
+            return null;
+        }
+        Bounties.OnLogicWantedRequsetTaskTrackTarget();
+        if (ObjectManager.FindObjectByName(name) is { } seen)
+            return (GameSceneManager.sceneID, seen.Position);
+        return bounties.WantedTrackData is { } told ? (told.sceneId, told.pos) : null;
     }
 
     private void ShowHelpBtn()

@@ -106,6 +106,7 @@ public abstract class FindRoadBase
     /// <summary>The player does something else.</summary>
     public void BreakAutoMove()
     {
+        Pursuit.End();
         Clear();
         StopAutoMove();
     }
@@ -166,7 +167,8 @@ public abstract class FindRoadBase
         FindRoadTool.FindRoadShowEffect(true);
         role.ChangeFindRoadState(1);
         unit.pathFindOffset = IsLastLeg ? _offset : 0;
-        unit.FindPathMove(finder.NearestFreePlace(targetPos), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
+        // Whoever goes after somebody doesn't stand still for each new path.
+        unit.FindPathMove(finder.NearestFreePlace(targetPos), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: Pursuit.IsOn);
         if (!finder.pathFindResult)
             OnPathFailed();
     }
@@ -210,7 +212,7 @@ public abstract class FindRoadBase
         // Last, for it may set out again.
         if (isThere)
             whenThere?.Invoke();
-        else
+        else if (!Pursuit.IsOn)
             FindRoadTool.TellNoNearer();
     }
 

@@ -46,6 +46,8 @@ public static class FindRoadTool
     internal static bool IsArriving(double seconds) => mFindPath is { isAutoMoving: true } way && Role is { } role
         && way.findTargetSceneID == GameSceneManager.sceneID && GameScene.FlatDistance(role.Position, way.findTargetPos) < role.mfMoveSpeed * seconds;
 
+    internal static bool IsOnTheWayTo(int scene) => mFindPath is { isAutoMoving: true } way && way.findTargetSceneID == scene;
+
     /// <summary>The server must hear where the role is on its way.</summary>
     public static bool isSynServerPos => mFindPath is { isAutoMoving: true, isMovePause: false };
 
@@ -67,6 +69,7 @@ public static class FindRoadTool
         if (Role is null or { Dead: true })
             return;
         HangUpManager.CloseHangup();
+        Pursuit.End();
         if (CanSetOut)
             StartFindPath(FindType.Normal, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
         else
@@ -93,6 +96,7 @@ public static class FindRoadTool
     /// <summary>The player does something else.</summary>
     public static void BreakAutoMove()
     {
+        Pursuit.End();
         if (mFindPath is { isAutoMoving: true } way)
             way.BreakAutoMove();
         TimerManager.Destroy(FindRoadTimerKey);

@@ -138,9 +138,11 @@ internal sealed class Deaths : IFeature
 
     private static void Revive(Player player, bool isHere)
     {
-        player.Rise();
         if (player.Home is { } scene)
             player.Stand(isHere ? player.Place : scene.Run?.StartOf(player) ?? scene.Start);
+
+        // Last, for with his health his team hears where he is.
+        player.Rise();
     }
 
     /// <summary>How often a player has fallen, so that the time of one fall doesn't end another.</summary>

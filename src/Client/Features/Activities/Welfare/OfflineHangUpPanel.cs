@@ -17,13 +17,22 @@ public sealed class OfflineHangUpPanel : PanelLogic
     {
         var role = ObjectManager.mRole;
         bool hasCard = role?.Get<Payments>().IsHaveCard(EmCardType.EM_CARD_MONTH) == true;
-        BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", away / Minute, counted / Minute, role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
+        BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", Spell(away), Spell(counted), role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
             TextManager.GetUIString(hasCard ? "OfflineHangUpPanel_MonthTips" : "OfflineHangUpPanel_NoMonthTips"));
         BindText("ExpNum", $"{experience}");
         BindText("MoneyNum", $"{AwardManager.GetPackList(award, haveCapital: true, containCapital: true, containItem: false).FirstOrDefault()?.StackNumber ?? 0}");
         var things = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         Need("Nothing").Active = things.Count == 0;
         AwardCells.Show(Need("ItemScrollView"), things.OrderBy(static thing => thing.itemInfo is EquipItemInfo).ThenByDescending(static thing => thing.itemInfo?.iColorLevel));
+    }
+
+    /// <summary>"47 min", "1 d 5 h": whatever is 0 drops out.</summary>
+    private static string Spell(int seconds)
+    {
+        UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out _);
+        (int Count, string Unit)[] units = [(days, "Day"), (hours, "Hour"), (minutes, "Minute")];
+        return string.Concat(units.Where(unit => unit.Count > 0 || (unit.Unit == "Minute" && seconds < Minute))
+            .Select(static unit => $"{unit.Count}{TextManager.GetUIString(unit.Unit)}")).Trim();
     }
 
     protected override void OnInit() => BindButton("CloseBtn", HideSelf);

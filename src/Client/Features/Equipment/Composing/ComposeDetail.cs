@@ -37,6 +37,8 @@ public sealed class ComposeDetail : SubPanelLogic
         {
             NormalItem.Show(ref _product, Need("ComposeFrame"), new() { itemInfo = product, showTip = true });
             Need<Text>("ComposeName").Content = UtilsProp.GetColorName(product);
+            bool isForLater = product.iLimitLevel > ObjectManager.mRole?.mLevel;
+            Need<Text>("ComposeLevel").Content = isForLater ? LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), product.iLimitLevel)) : "";
         }
         if (isOther)
         {

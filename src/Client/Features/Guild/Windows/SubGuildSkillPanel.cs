@@ -1,3 +1,4 @@
+using Orrin.Client.Features.Character;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.GuildSkillState;
 
@@ -27,7 +28,7 @@ public sealed class SubGuildSkillPanel : GuildPage
         guild.guildSkillListCallBack.Add(this, ShowSkills);
         guild.guildSkillLevelUpCallback.Add(this, ShowSkills);
         guild.guildNumInfoCallBack.Add(this, _ => ShowChosen());
-        role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade.Add(this, _ => ShowChosen());
+        role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade.Add(this, _ => Choose(_chosen));
         Need("Right").Active = _skills.Length > 0;
         GuildLife.OnLogicRequestGuildSkills();
     }
@@ -143,6 +144,7 @@ public sealed class GuildSkillItem : SubPanelLogic
         Need<Text>("textSkillName").Content = TextManager.GetNameString($"{skill.skillID}_Name") ?? "";
         Need<Text>("textSkillLevel").Content = $"Lv.{skill.skillLevel}";
         BindText("textDesc", about.SkillDesc);
+        ShowPrice(skill.skillID);
         Need("lockGo").Active = !isTaught;
         Need("selectGo").Active = isChosen;
         BindButton(Node.GetComponent<Button>()!, () => choose(skill.skillID), ButtonAniType.none, isClear: true);
@@ -153,5 +155,21 @@ public sealed class GuildSkillItem : SubPanelLogic
             else
                 GuildLife.Tell("GuildSkillLearnTip", about.UnLockGuildLevel);
         }, coolTime: 0.5f);
+    }
+
+    /// <summary>What the player pays for his own next level.</summary>
+    private void ShowPrice(int skill)
+    {
+        var steps = TemplateManager.GetTemplateData<GuildSkillLevelData>();
+        int level = ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.IsActiveGuildSkill($"{skill}") ?? 0;
+        if (steps?.GetGuildSkillLevelTpl(skill, level) is not { } now || steps.GetGuildSkillLevelTpl(skill, level + 1) is null)
+        {
+            Need<Text>("textPrice").Content = "";
+            return;
+        }
+        string price = UtilTools.FormatWith(TextManager.GetUIString("GuildSkillPrice"), level + 1, now.Consume1, now.Consume);
+        if (now.ConsumeItem.Split(':') is [var id, var count] && UtilsProp.GetItemInfo(id, 0) is { } thing)
+            price += $", {UtilsProp.GetColorName(thing)} ×{count}";
+        Need<Text>("textPrice").Content = price;
     }
 }

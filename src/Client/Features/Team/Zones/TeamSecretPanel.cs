@@ -47,6 +47,7 @@ public sealed class TeamSecretPanel : PanelLogic
     {
         role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => ShowWays());
         role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowWays());
+        role.Get<Teams>().teamMemberRecordData.Changed.Add(this, _ => Choose(curTeamZone));
         role.Get<Teams>().teamSecretTimesRecord.Changed.Add(this, _ => Choose(curTeamZone));
         role.Get<Teams>().teamSecretClearRecord.Changed.Add(this, _ => Choose(curTeamZone));
         ShowWays();

@@ -1,6 +1,6 @@
-using System.Numerics;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.GuildWar;
+using Orrin.Client.Features.Wanted;
 using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView.Maps;
@@ -11,17 +11,12 @@ public sealed class EventMarks : MapPart
     private readonly List<Node> pointItemList = [];
     private readonly Dictionary<int, Node> monsterStateDic = [];
 
-    /// <summary>Marks whom the player hunts, and leads the role there.</summary>
-    public void SetWantedUI(Vector3 place)
-    {
-        PutOnMap(Need("wantedUI"), place.X, place.Z);
-        Map.mBigmapController?.CreateRoute(place);
-    }
-
     protected internal override void OnOpen()
     {
         if (Role is not { } role)
             return;
+        role.Get<Bounties>().Tracked.Add(this, ShowHunted);
+        ShowHunted(role.Get<Bounties>().WantedTrackData);
         if (WorldBosses.BInWorldBossScene())
         {
             ShowMonsters();
@@ -41,6 +36,14 @@ public sealed class EventMarks : MapPart
         foreach (var mark in monsterStateDic.Values)
             mark.Destroy();
         monsterStateDic.Clear();
+    }
+
+    /// <summary>Marks whom the player hunts, when he is on this map.</summary>
+    private void ShowHunted(WantedTrackData? hunted)
+    {
+        Need("wantedUI").Active = false;
+        if (hunted?.sceneId == GameSceneManager.sceneID)
+            PutOnMap(Need("wantedUI"), hunted.pos.X, hunted.pos.Z);
     }
 
     private void ShowMonsters()
