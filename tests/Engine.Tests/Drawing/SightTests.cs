@@ -24,7 +24,8 @@ public sealed class SightTests : EngineFixture
             Positions = [.. from side in (float[])[-2, 2] from corner in post.Positions select (corner * new Vector3(0.2f, 8, 0.2f)) + new Vector3(side, 0, 0)],
             Triangles = [.. post.Triangles, .. post.Triangles.Select(corner => corner + post.Positions.Length)],
         };
-        Assert.Equal(isHidden, World.IsHidden(new(x, 1.6f, 9), new(x, 2, 0), 1 << layer));
-        Assert.False(World.IsHidden(new(x, 1.6f, 4), new(x, 2, 0), 1 << layer));
+        Sight sight = new(World, new(new(0, 0, 5), new(5)), 1 << layer);
+        Assert.Equal(isHidden, sight.IsHidden(new(x, 1.6f, 9), new(x, 2, 0)));
+        Assert.False(sight.IsHidden(new(x, 1.6f, 4), new(x, 2, 0)));
     }
 }

@@ -21,7 +21,7 @@ internal sealed class DialogueView
     private const float Up = 1.85f, FaceHeight = 1.05f;
 
     /// <summary>To the listener's side, and behind him: over either shoulder, and where that won't do, past him.</summary>
-    private static readonly Vector2[] s_besideListener = [new(1.6f, 2.4f), new(-1.6f, 2.4f), new(2.1f, 1), new(-2.1f, 1), new(2.2f, -0.4f), new(-2.2f, -0.4f)];
+    private static readonly Vector2[] s_besideListener = [new(1.6f, 2.4f), new(-1.6f, 2.4f), new(1.9f, 1.6f), new(-1.9f, 1.6f), new(2.2f, 0), new(-2.2f, 0)];
 
     /// <summary>Degrees: closer than in play, so that faces can be read.</summary>
     private const float Lens = 40;
