@@ -20,6 +20,9 @@ internal static class Outlook
     private const float NearEye = 2.4f;
     private static readonly float[] s_besideEye = [.. Enumerable.Range(-7, 15).Select(static step => step * 0.2f)];
 
+    /// <summary>What stands there counts for so many points of a body.</summary>
+    private const int Large = 3;
+
     /// <summary>The view in which least stands before the people.</summary>
     /// <param name="views">The best first: each later one must show more.</param>
     /// <param name="eyeOf">Where a view looks from.</param>
@@ -45,10 +48,10 @@ internal static class Outlook
         foreach (var person in people)
             foreach (float side in s_sides)
                 foreach (float height in s_heights)
-                    Look(person + (Aside(person) * side) + (Vector3.UnitY * height));
+                    hidden += Hides(person + (Aside(person) * side) + (Vector3.UnitY * height));
         var aside = Aside(people[0]);
         foreach (float side in s_besideEye)
-            Look(eye + (NearEye * Vector3.Cross(aside, Vector3.UnitY)) + (aside * side));
+            hidden += Large * Hides(eye + (NearEye * Vector3.Cross(aside, Vector3.UnitY)) + (aside * side));
         return hidden;
 
         Vector3 Aside(Vector3 person)
@@ -57,6 +60,6 @@ internal static class Outlook
             return aside == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(aside);
         }
 
-        void Look(Vector3 point) => hidden += sight.IsHidden(point, eye) ? 1 : 0;
+        int Hides(Vector3 point) => sight.IsHidden(point, eye) ? 1 : 0;
     }
 }
