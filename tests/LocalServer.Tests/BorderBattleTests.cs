@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Developer;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -77,6 +78,28 @@ public sealed class BorderBattleTests : IDisposable
                 tower.Hurt(tower.HP, world.Role("Wei"));
         });
         Assert.Equal((1, 45), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
+    }
+
+    /// <summary>Nobody strikes a tower from inside.</summary>
+    [Fact]
+    public void ASoldierStandsBeforeTheWallsThatHeStrikes()
+    {
+        var console = new DeveloperConsole(server);
+        foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
+            console.Execute(line);
+        (Player soldier, Building tower) = server.Ask(static world =>
+        {
+            Scene field = world.Role("Wei")!.Scene!;
+            Building tower = field.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
+            Player[] soldiers = [.. field.Players.Where(static one => one.Traveller is not null)];
+            Player soldier = soldiers.First(one => Sides.AreEnemies(one, tower));
+            foreach (Player other in soldiers.Where(other => other != soldier))
+                field.Remove(other);
+            soldier.Stand(tower.Place.Ahead(8));
+            return (soldier, tower);
+        });
+        wei.Until(() => server.Ask(_ => tower.HP < tower.MaxHP));
+        Assert.True(server.Ask(_ => soldier.Place.DistanceTo(tower.Place) > tower.Walls));
     }
 
     [Fact]

@@ -133,7 +133,7 @@ public static partial class SkillProcessControl
     {
         var at = enemy.Position;
         if (range.strHitRangeType == HitRangT.ForCircleRadius)
-            return MathUtils.Distance2DLessEqual(at, place, range.iHitRangePosCylinder);
+            return MathUtils.Distance2DLessEqual(at, place, range.iHitRangePosCylinder + (enemy.mDynamicUnit?.Walls ?? 0));
         if (enemy.mDynamicUnit is not { } unit || MathF.Abs(at.Y - caster.Position.Y) >= Reach)
             return false;
         if (range.strHitRangeType == HitRangT.ForCircular)

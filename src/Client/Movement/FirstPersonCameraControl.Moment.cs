@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Quests.Talk;
 
 namespace Orrin.Client.Movement;
 
@@ -19,18 +18,19 @@ public partial class FirstPersonCameraControl
     private float _starTurn;
 
     /// <summary>Shows somebody, or nobody any more.</summary>
-    internal void Present(Node? star)
+    public void Present(Node? star)
     {
         _star = star;
         if (star == null)
             return;
         float front = star.EulerAngles.Y + 180;
         float side = MathF.IEEERemainder(_rotationNow - front, 360) < 0 ? -BesideFace : BesideFace;
-        float turn = ((float[])[side, -side, 2 * side, -2 * side]).MinBy(turn => DialogueView.CountObstacles(PlaceBeside(star, front + turn), star.Position));
+        float turn = Outlook.Choose([side, -side, 2 * side, -2 * side], turn => PlaceBeside(star, front + turn), star.Position);
         _starTurn = MathF.IEEERemainder(front + turn - _rotationNow, 360);
     }
 
-    private static Vector3 PlaceBeside(Node star, float turn) => star.Position + Vector3.Transform(new(0, 0, -StarDistance), Angles.FromEuler(new(0, turn, 0)));
+    private static Vector3 PlaceBeside(Node star, float turn) =>
+        star.Position + s_chest + Vector3.Transform(new(0, 0, -StarDistance), Angles.FromEuler(new(StarTilt, turn, 0)));
 
     /// <summary>Between where it follows the role from and where it shows the star from.</summary>
     private (Vector3 Focus, float Distance, float Tilt, float Turn) Blend(float seconds)

@@ -15,6 +15,7 @@ public partial class RoleControl
     private const float Reached = 1.4142135f;
 
     private Action? _whenThere;
+    private float _offset;
     private bool _knowsNoWay;
 
     /// <summary>Walks to a place by itself.</summary>
@@ -35,11 +36,12 @@ public partial class RoleControl
 
     /// <summary>Walks to a place, or as near as one can stand. Where no path leads there, the player is told.</summary>
     /// <param name="bReSearchRoad">Also when it is on its way there already.</param>
-    public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad)
+    /// <param name="offset">How much earlier than at the place it stops.</param>
+    public void AutoFindPath(Vector3 dest, Action? callbackFun, bool bReSearchRoad, float offset = 0)
     {
         if (Role is not { mDynamicUnit: { } unit } role || !IsFree(role) || !bReSearchRoad && dest == mbAutoTargetPos)
             return;
-        if (MathUtils.Distance2DLessEqual(Node.Position, dest, Reached))
+        if (MathUtils.Distance2DLessEqual(Node.Position, dest, Math.Max(Reached, offset)))
         {
             ForgetWalk();
             callbackFun?.Invoke();
@@ -48,10 +50,11 @@ public partial class RoleControl
 
         if (GameScene.mapPath is not { } finder)
             return;
-        (mbAutoMove, mbAutoTargetPos, _whenThere) = (true, dest, callbackFun);
+        (mbAutoMove, mbAutoTargetPos, _whenThere, _offset) = (true, dest, callbackFun, offset);
         finder.pathFindFaildBack = GiveUp;
 
         // Whom the server has put into a fence can be reached from beside it.
+        unit.pathFindOffset = offset;
         unit.FindPathMove(finder.NearestFreePlace(dest), role.mfMoveSpeed, continuWithInterr: true, delayTick: 30, sysInvoke: false);
         if (!finder.pathFindResult)
             GiveUp();
@@ -80,7 +83,7 @@ public partial class RoleControl
         {
             ForgetReport();
             if (mbAutoMove && IsFree(role))
-                AutoFindPath(mbAutoTargetPos, _whenThere, bReSearchRoad: true);
+                AutoFindPath(mbAutoTargetPos, _whenThere, bReSearchRoad: true, _offset);
             else
                 FindRoadTool.GoOn();
         }

@@ -15,6 +15,9 @@ public partial class DynamicUnit
     /// <summary>Goes through everything, as all do but the player's own role: the server has led them around.</summary>
     public bool dontComputeCollision = true;
 
+    /// <summary>So far from its middle a building has walls, before which one stands. A person's own size is in the reach of a blow.</summary>
+    public float Walls => collisionSize > 1 ? collisionSize : 0;
+
     /// <summary>The highest step it climbs.</summary>
     public float CanMoveHeight = 1;
 

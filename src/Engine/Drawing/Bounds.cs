@@ -36,6 +36,12 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
         return MathF.Max(MathF.Max(enter.X, enter.Y), MathF.Max(enter.Z, 0)) <= MathF.Min(MathF.Min(leave.X, leave.Y), MathF.Min(leave.Z, 1));
     }
 
+    public bool Overlaps(Bounds other)
+    {
+        Vector3 away = Vector3.Abs(Centre - other.Centre), reach = Extents + other.Extents;
+        return away.X <= reach.X && away.Y <= reach.Y && away.Z <= reach.Z;
+    }
+
     public Bounds Join(Bounds other) => FromCorners(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
     /// <summary>The box around this one after a transformation.</summary>

@@ -51,10 +51,10 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
         bool isInTurn = fighter is not Monster || enemy.Ring.IsInTurn(fighter, Leads);
         if (IsBusy)
             return;
-        float distance = fighter.Place.DistanceTo(enemy.Place);
+        float distance = fighter.Place.DistanceTo(enemy.Place) - enemy.Walls;
         SkillRule next = Leads ? skills[blows % skills.Length] : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
-        float radius = (next.Reach * Near) + (isInTurn ? 0 : Apart);
-        Waits = !isInTurn && distance < radius + 1;
+        float radius = (next.Reach * Near) + (isInTurn ? 0 : Apart) + enemy.Walls;
+        Waits = !isInTurn && distance + enemy.Walls < radius + 1;
         if (!isInTurn)
             Circle(enemy, radius);
         else if (distance > next.Reach || !IsRested(next) || (!hasPlace && IsCrowded(enemy)))
@@ -142,7 +142,7 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
         IEnumerable<Fighter> struck = skill.Radius > 0 || shape is not null ? fighter.Scene!.Bodies.OfType<Fighter>().Where(isEnemy) : [enemy];
         bool hasHit = false;
         foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeStruck
-            && (shape is null ? one.Place.DistanceTo(fighter.Place) <= reach : IsWithin(shape, from, one.Place))).ToArray())
+            && (shape is null ? one.Place.DistanceTo(fighter.Place) - one.Walls <= reach : IsWithin(shape, from, one))).ToArray())
             hasHit |= Blows.Strike(fighter, one, skill, uid, blow);
         if (!hasHit && skill.Missed.Length > 0)
             Begin(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
@@ -157,13 +157,14 @@ internal sealed class Blade(Fighter fighter, SkillRule[] skills, Func<Fighter, b
             : null;
     }
 
-    private static bool IsWithin(SkillRangeInfo shape, Place from, Place place)
+    private static bool IsWithin(SkillRangeInfo shape, Place from, Fighter one)
     {
+        Place place = one.Place;
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)
-            return from.DistanceTo(place) <= shape.iHitRangePosCylinder;
+            return from.DistanceTo(place) - one.Walls <= shape.iHitRangePosCylinder;
         HitRangeRectangular box = shape.HitRangeRectangular;
         (float sin, float cos) = MathF.SinCos(from.Facing);
         float ahead = ((place.X - from.X) * sin) + ((place.Z - from.Z) * cos), aside = ((place.X - from.X) * cos) - ((place.Z - from.Z) * sin);
-        return MathF.Abs(ahead - box.fDistance) <= box.iHeight / 2f && MathF.Abs(aside) <= box.iWidth / 2f;
+        return MathF.Abs(ahead - box.fDistance) - one.Walls <= box.iHeight / 2f && MathF.Abs(aside) - one.Walls <= box.iWidth / 2f;
     }
 }

@@ -20,6 +20,7 @@ public sealed class Building : Fighter
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
         NpcClientTpl? row = world.Tables.Get<NpcClientData>().Find(config);
+        Walls = row?.CollideRadius ?? 0;
         Set(ObjPropDefine.PropScript, row?.Script ?? "");
         Set(ObjPropDefine.PropLevel, row?.Level ?? 1);
         Set(ObjPropDefine.PropMaxHP, (long)health);
@@ -27,6 +28,8 @@ public sealed class Building : Fighter
         Set(ObjPropDefine.PropDead, 0);
         Belong(0, 0, "");
     }
+
+    internal override float Walls { get; }
 
     /// <summary>What is left of it, in a hundred.</summary>
     public int Percent => (int)(HP * 100 / MaxHP);

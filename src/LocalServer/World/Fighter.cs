@@ -46,6 +46,9 @@ public abstract class Fighter : Body
 
     public abstract Might Might { get; }
 
+    /// <summary>So far from the middle a building has walls, before which those stand who strike it.</summary>
+    internal virtual float Walls => 0;
+
     /// <summary>Whether somebody can be struck: he lives, and is in the scene.</summary>
     public virtual bool CanBeStruck => Scene is not null && !IsDead;
 

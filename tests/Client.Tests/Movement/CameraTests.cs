@@ -8,8 +8,10 @@ using Orrin.Client.Scene.Walking;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Engine;
+using Orrin.Engine.Drawing;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
+using GameLayer = Orrin.Client.Scene.GameLayer;
 using GameScene = Orrin.Client.Scene.GameScene;
 
 namespace Orrin.Client.Tests.Movement;
@@ -161,6 +163,26 @@ public sealed class CameraTests : PanelFixture
         {
             var way = Vector3.Transform(_camera.target!.Position - _camera.View.Place, Quaternion.Inverse(_camera.View.Turn));
             return MathF.Atan2(-way.Y, way.Z) * 180 / MathF.PI;
+        }
+    }
+
+    [Fact]
+    public void WhoIsShownForAMomentIsntHiddenByAPost()
+    {
+        var star = new Node("star");
+        var place = Show();
+        var post = new Node("post") { Layer = GameLayer.Layer_Builder, Position = place / 2, LocalScale = new(0.3f, 9, 0.3f) }.AddComponent<MeshRenderer>();
+        post.Mesh = MeshShapes.Cube;
+        Assert.True(Vector3.Distance(place, Show()) > 3);
+
+        Vector3 Show()
+        {
+            _camera.Present(star);
+            Wait(2);
+            var shown = _camera.View.Place;
+            _camera.Present(null);
+            Wait(2);
+            return shown;
         }
     }
 

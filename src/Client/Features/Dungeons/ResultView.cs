@@ -14,12 +14,14 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class ResultView : MainBlock
 {
     private const float Height = 1.6f;
-    private const float From = 10;
-    private const float To = 5;
+    private const float Near = 5;
     private const double Seconds = 2;
 
     /// <summary>The role stands at the left, and leaves the other side to the result.</summary>
     private const float Aside = 2;
+
+    /// <summary>From how far away the camera comes, and to where the role turns for it, in degrees. The best first.</summary>
+    private static readonly float[] s_ways = [10, 7.5f, Near], s_turns = [0, 45, -45, 90, -90, 135, -135, 180];
 
     [NodeName]
     private static readonly string[] s_aside = ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel", "TowerIndex"];
@@ -35,6 +37,7 @@ public sealed class ResultView : MainBlock
     public void SetMainCameraPosition()
     {
         End();
+        FindRoadTool.BreakAutoMove();
         ItemPickUp.TakeAll();
         foreach (string name in s_aside)
             Need(name).Hide(this);
@@ -42,14 +45,17 @@ public sealed class ResultView : MainBlock
         UIManager.HoldJoystick(this);
         if (Role?.mDynamicUnit is not { } unit || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } follower)
             return;
-        Vector3 forward = Vector3.Transform(Vector3.UnitZ, unit.rotation), aside = Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY)) * Aside;
-        Vector3 focus = unit.position + aside + (Vector3.UnitY * Height);
+        float ahead = Angles.ToEuler(unit.rotation).Y;
+        float front = ahead + Outlook.Choose(s_turns, turn => Before(unit.position, ahead + turn, Near).Place, unit.position);
+        float way = Outlook.Choose(s_ways, way => Before(unit.position, front, way).Place, unit.position);
+        var (focus, place) = Before(unit.position, front, way);
+        unit.RotaionY(front * Angles.DegreesToRadians, immediately: true);
         _follower = follower;
         follower.Enabled = false;
         CharacterCombineCustom.ShowThroughWalls(Role, isSeen: false);
-        follower.Node.Position = AboveGround(focus + (forward * From));
+        follower.Node.Position = place;
         follower.Node.LookAt(focus);
-        _way = follower.Node.TweenPosition(AboveGround(focus + (forward * To)), Seconds).OnStep(() => follower.Node.LookAt(focus));
+        _way = follower.Node.TweenPosition(Before(unit.position, front, Near).Place, Seconds).OnStep(() => follower.Node.LookAt(focus));
         follower.Lens.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
     }
 
@@ -82,5 +88,12 @@ public sealed class ResultView : MainBlock
         _follower = null;
     }
 
-    private static Vector3 AboveGround(Vector3 place) => place with { Y = Math.Max(place.Y, UtilTools.GetGroundHeightAt(place) + Height) };
+    /// <summary>At what the camera looks, and from where, so far before somebody who looks that way.</summary>
+    private static (Vector3 Focus, Vector3 Place) Before(Vector3 person, float front, float way)
+    {
+        var forward = Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(0, front, 0)));
+        var focus = person + (Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY)) * Aside) + (Vector3.UnitY * Height);
+        var place = focus + (forward * way);
+        return (focus, place with { Y = Math.Max(place.Y, UtilTools.GetGroundHeightAt(place) + Height) });
+    }
 }

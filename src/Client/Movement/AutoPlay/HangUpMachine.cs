@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.App;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Battles;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Role;
 using Orrin.Framework.Tools.Maths;
@@ -201,7 +202,7 @@ public sealed class HangUpMachine
         if (target.Null)
             return GiveUp();
 
-        float distance = MathUtils.Distance2D(role.Position, target.target!.Position);
+        float distance = MathUtils.Distance2D(role.Position, target.target!.Position) - WallsOf(target.target, role);
         var skills = HangUpManager.Skill!;
         target.skillID = role.miSilent == 1 ? skills.GetSimpleNor_Skill(distance, target.flag == 1 && Setting.SprintDis > 0) : skills.GetSkill(distance);
         bool reaches = target.skillID != "" && Reaches(role, target.target, skills.SkillAttackDistance(target.skillID));
@@ -213,8 +214,11 @@ public sealed class HangUpMachine
     private static bool Reaches(CRoleObject role, CGameObject enemy, float reach)
     {
         var nearest = role.mDynamicUnit!.TryMove(enemy.Position, out _, out _, doneAvoid: true, isAttacked: false);
-        return MathUtils.Distance2D(nearest, enemy.Position) <= reach;
+        return MathUtils.Distance2D(nearest, enemy.Position) <= reach + WallsOf(enemy, role);
     }
+
+    /// <summary>Blows reach a building from before its walls. What a ram reaches is counted from the middle.</summary>
+    private static float WallsOf(CGameObject enemy, CRoleObject role) => role.GetCarrier() ? 0 : enemy.mDynamicUnit?.Walls ?? 0;
 
     private bool Fight(CRoleObject role)
     {
@@ -253,7 +257,8 @@ public sealed class HangUpMachine
         }
 
         var dest = target.Null ? target.hangupPoint : target.target!.Position;
-        role.mRoleControl.OrNull()?.AutoFindPath(dest, null, false);
+        float before = target.Null ? 0 : role.GetCarrier() ? BattleBase.BeforeWalls : WallsOf(target.target!, role);
+        role.mRoleControl.OrNull()?.AutoFindPath(dest, null, false, before);
         SetCurState(HangUPType.FINDING_OBJECT, Setting.Finding_Timer);
         return true;
     }

@@ -179,7 +179,7 @@ public sealed partial class QuestRoad
     private void OnStealInfo(string url, Task quest)
     {
         if (PresentPlace(url, quest) is { } place)
-            Walk(place, Near, 0, _ => ActNearby(quest));
+            Walk(place, Near, BeforePerson, _ => ActNearby(quest));
     }
 
     private void OnDestoryTask(string url, Task quest)

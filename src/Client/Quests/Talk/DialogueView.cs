@@ -17,8 +17,11 @@ internal sealed class DialogueView
 
     private const int OtherPeople = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Player | GameLayer.Mask_Effect;
 
-    /// <summary>Behind the listener's shoulder, to its side, and up; and the height at which the camera looks.</summary>
-    private const float Behind = 2.4f, Aside = 1.6f, Up = 1.85f, FaceHeight = 1.05f;
+    /// <summary>How high the camera stands, and at which height it looks.</summary>
+    private const float Up = 1.85f, FaceHeight = 1.05f;
+
+    /// <summary>To the listener's side, and behind him: over either shoulder, and where that won't do, past him.</summary>
+    private static readonly Vector2[] s_besideListener = [new(1.6f, 2.4f), new(-1.6f, 2.4f), new(1.9f, 1.6f), new(-1.9f, 1.6f), new(2.2f, 0), new(-2.2f, 0)];
 
     /// <summary>Degrees: closer than in play, so that faces can be read.</summary>
     private const float Lens = 40;
@@ -184,34 +187,23 @@ internal sealed class DialogueView
             : row.CameraPos.Length > 0 ? From(speaker, TemplateUtilTools.ParseVector3(row.CameraPos), TemplateUtilTools.ParseVector3(row.CameraRot))
             : listener != null ? OverShoulder(speaker.position, listener.position)
             : Towards(speaker.position + Vector3.Transform(s_before, speaker.rotation), speaker.position);
-        float ground = GameScene.mainScene?.SampleHeight(_place, interpolation: true) ?? 0;
-        _place.Y = Math.Max(_place.Y, ground + 0.5f);
+        _place = AboveGround(_place);
     }
+
+    private static Vector3 AboveGround(Vector3 place) =>
+        place with { Y = Math.Max(place.Y, (GameScene.mainScene?.SampleHeight(place, interpolation: true) ?? 0) + 0.5f) };
 
     private static (Vector3, Quaternion) From(GameObjectUnit speaker, Vector3 place, Vector3 angles) =>
         (speaker.position + Vector3.Transform(place, speaker.rotation), speaker.rotation * Angles.FromEuler(angles));
 
-    /// <summary>Over the shoulder from which less is in the way.</summary>
     private static (Vector3, Quaternion) OverShoulder(Vector3 speaker, Vector3 listener)
     {
         var way = (speaker - listener) with { Y = 0 };
         way = way.LengthSquared() < 0.01f ? Vector3.UnitZ : Vector3.Normalize(way);
-        Vector3 side = new(way.Z * Aside, 0, -way.X * Aside);
-        var behind = listener - (way * Behind);
-        if (CountObstacles(behind - side, speaker) < CountObstacles(behind + side, speaker))
-            side = -side;
-        return Towards(behind + side + (Vector3.UnitY * Up), speaker);
-    }
+        Vector3 side = new(way.Z, 0, -way.X);
+        return Towards(EyeOf(Outlook.Choose(s_besideListener, EyeOf, speaker, listener, (speaker + listener) / 2)), speaker);
 
-    /// <summary>What stands in the way of feet mostly stands in the way of eyes.</summary>
-    internal static int CountObstacles(Vector3 from, Vector3 to)
-    {
-        const int Steps = 10;
-        int found = 0;
-        for (int i = 0; i < Steps; i++)
-            if (GameScene.mainScene?.IsValidForWalk(Vector3.Lerp(from, to, i / (float)Steps), collisionSize: 0, canMoveHeight: 1, modelHeight: 1.8f) == false)
-                found++;
-        return found;
+        Vector3 EyeOf(Vector2 beside) => AboveGround(listener + (side * beside.X) - (way * beside.Y) + (Vector3.UnitY * Up));
     }
 
     private static (Vector3, Quaternion) Towards(Vector3 place, Vector3 person) => (place, Angles.LookAlong(person + (Vector3.UnitY * FaceHeight) - place));

@@ -1,0 +1,31 @@
+using System.Linq;
+using System.Numerics;
+using Orrin.Engine.Drawing;
+using Orrin.Engine.Picking;
+
+namespace Orrin.Engine.Tests.Drawing;
+
+public sealed class SightTests : EngineFixture
+{
+    private const int Houses = 2;
+
+    /// <summary>The posts of a gate stand two to each side of its middle, and are one mesh.</summary>
+    [Theory]
+    [InlineData(2, Houses, true)]
+    [InlineData(2, Houses + 1, false)]
+    [InlineData(0, Houses, false)]
+    [InlineData(1.8f, Houses, false)]
+    public void APostHidesWhoStandsBehindItAndAGateNobodyInIt(float x, int layer, bool isHidden)
+    {
+        var post = MeshShapes.Cube;
+        var gate = new Node("gate") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
+        gate.Mesh = new()
+        {
+            Positions = [.. from side in (float[])[-2, 2] from corner in post.Positions select (corner * new Vector3(0.2f, 8, 0.2f)) + new Vector3(side, 0, 0)],
+            Triangles = [.. post.Triangles, .. post.Triangles.Select(corner => corner + post.Positions.Length)],
+        };
+        Sight sight = new(World, new(new(0, 0, 5), new(5)), 1 << layer);
+        Assert.Equal(isHidden, sight.IsHidden(new(x, 1.6f, 9), new(x, 2, 0)));
+        Assert.False(sight.IsHidden(new(x, 1.6f, 4), new(x, 2, 0)));
+    }
+}
