@@ -88,7 +88,9 @@ public sealed class GuildWarTests : PlayedRole
         Plant();
         Execute("city 12 Late Lanterns");
         Assert.Equal(12, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
+        Change(static player => player.World.Notes<GreatFights.Records>().Guilds[Own] = new() { Wins = 1 });
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Until(() => !Ask(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(Own)));
         Until(() => !Ask(static player => GuildFlags.HasAny(player.World, Own)));
         Until(() => Ask(static player => player.Scene!.Bodies.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
         Until(() => Ask(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
