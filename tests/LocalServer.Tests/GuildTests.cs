@@ -92,7 +92,10 @@ public sealed class GuildTests : PlayedRole
         Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal("", Ask(static player => player.World.Role("Odo Marsh")!.Guild));
 
+        List<string> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, SCGuildMsg.SC_GUILD_CAPTAIN_TRANSFER, new WideStr("Hale")));
+        Assert.Contains("guild_letter_post4", told);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_NOTICE, new WideStr("Mine!"));
         Assert.Equal(("", "Hale"), Ask(static player => (GuildBook.Of(player)!.Notice, GuildBook.Of(player)!.MasterName(player.World))));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
@@ -190,7 +193,7 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, 1));
         Change(static player =>
         {
-            Purse.Change(player, Currency.Guild, 100);
+            Bag.Give(player, "CapitalGuild:100");
             GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 10_000);
             GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN].Level = 2;
         });
@@ -211,6 +214,9 @@ public sealed class GuildTests : PlayedRole
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(31)));
         Assert.Equal(9001, Result(CSGuildMsg.CS_GUILD_GET_SKILL_LIST, SCGuildMsg.SC_GUILD_SKILL_LIST));
         Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Studies[9002].Level));
+
+        // Whatever he spends, the guild remembers what he has done.
+        Assert.Equal(100, Ask(static player => GuildBook.Of(player)!.Member(player)!.Contribution));
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.GuildWars;
+using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -87,7 +88,9 @@ public sealed class GuildWarTests : PlayedRole
         Plant();
         Execute("city 12 Late Lanterns");
         Assert.Equal(12, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
+        Change(static player => player.World.Notes<GreatFights.Records>().Guilds[Own] = new() { Wins = 1 });
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Until(() => !Ask(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(Own)));
         Until(() => !Ask(static player => GuildFlags.HasAny(player.World, Own)));
         Until(() => Ask(static player => player.Scene!.Bodies.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
         Until(() => Ask(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
@@ -119,15 +122,32 @@ public sealed class GuildWarTests : PlayedRole
     }
 
     [Fact]
+    public void ACityStaysWhoeverLeadsTheGuild()
+    {
+        string heir = Ask(static player =>
+        {
+            Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Nation: 2, Guild: "" });
+            GuildBook.Of(player)!.Members.Add(new GuildMember { Uid = traveller.Uid });
+            return traveller.Name;
+        });
+        Execute("city 12 Late");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, new WideStr(heir));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Until(() => Ask(static player => player.Guild.Length) == 0);
+        Execute("time 00:01");
+        Assert.Equal([12], Ask(static player => CityWars.CitiesOf(player.World, GuildBook.Find(player.World, Own)!)));
+    }
+
+    [Fact]
     public void ABidEndsWithItsGuildOrNation()
     {
         AwaitBidding();
         Execute("time 12:01");
         Bid(12, 1, 0);
         Until(() => Ask(Capital) == 2_000);
-        Change(static player => player.Set(ObjPropDefine.PropNation, 2));
+        Change(static player => Citizens.Change(player, 2));
         Assert.Equal(10_000, Ask(Capital));
-        Change(static player => player.Set(ObjPropDefine.PropNation, 1));
+        Change(static player => Citizens.Change(player, 1));
         Bid(12, 1, 0);
         Until(() => Ask(Capital) == 2_000);
         _cities.Clear();

@@ -185,7 +185,12 @@ public sealed partial class GuildLife
             guildAcceptApplyerCallBack.Raise(member);
         });
         On(SC_GUILD_REFUSE_RESULT, guildRefuseApplyerCallBack);
-        On(SC_GUILD_NEW_APPLY, read => guildRedPointApplyCallBack.Raise(read.Int()));
+        On(SC_GUILD_NEW_APPLY, read =>
+        {
+            int waiting = read.Int();
+            guildInfo.HasApplicants = waiting == 1;
+            guildRedPointApplyCallBack.Raise(waiting);
+        });
         On(SC_GUILD_MEMBER_BEKILL_BROADCAST, static read =>
         {
             string victim = Text.Escape(read.WideText()), killer = Text.Escape(read.Skip().WideText());
@@ -266,7 +271,7 @@ public sealed partial class GuildLife
     {
         (guildInfo.guildName, guildInfo.captainName, guildInfo.level) = (read.WideText(), read.WideText(), read.Int());
         (guildInfo.num, guildInfo.maxNum, guildInfo.Announcement) = (read.Int(), read.Int(), read.WideText());
-        (guildInfo.maxContribution, guildInfo.applyNum, guildInfo.selfGuildPosition) = (read.Int(), read.Int(), read.Int());
+        (guildInfo.maxContribution, guildInfo.HasApplicants, guildInfo.selfGuildPosition) = (read.Int(), read.Int() > 0, read.Int());
         (guildInfo.rank, guildInfo.declaration, guildInfo.guildPower) = (read.Int(), read.WideText(), read.Int());
         (guildInfo.devoteSilver, guildInfo.treatureTime, guildInfo.fireCount) = (read.Int(), read.Long(), read.Int());
         guildInfoCallBack.Raise(this);
@@ -352,6 +357,9 @@ public sealed partial class GuildLife
             return;
         dicGuildBuildingInfo![type] = new(type) { buildLevel = level };
         guildBuildLevelUpCallback.Raise(type);
+
+        // The guild is as large as its hall, and has as many members as its guest house has room for.
+        OnLogicQueryGuildInfo();
         TellGuild(UtilTools.FormatWith(TextManager.GetUIString("GuildBuildLevelUp"), GetGuildBuildName(type), level));
     }
 

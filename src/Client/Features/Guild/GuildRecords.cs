@@ -14,7 +14,9 @@ public sealed class GuildInfo
     public int maxNum;
     public string Announcement = "";
     public int maxContribution;
-    public int applyNum;
+
+    /// <summary>Somebody waits to be taken in.</summary>
+    public bool HasApplicants;
     public int selfGuildPosition = NoPosition;
     public int rank;
     public string declaration = "";

@@ -57,9 +57,9 @@ public sealed partial class SystemText
     public static void ShowBattleSystemText(int type, string content, Vector3 pos)
     {
         string x = pos.X.ToString(CultureInfo.InvariantCulture), z = pos.Z.ToString(CultureInfo.InvariantCulture);
-        ShowBattleSystemText(type, $"{content}{LabelTool.green}[{x},{z}]</color>");
+        ShowBattleSystemText(type, $"{content} {LabelTool.green}[{x},{z}]</color>");
         ChatModule.AddUrl(
-            UrlAddWay.AddToChatPanel, UrlType.FindRoad, content + "{0}", $"{(int)UrlType.FindRoad},{GameSceneManager.sceneID},{x},{z}", $"{x},{z}", "#258838", ChatType.World);
+            UrlAddWay.AddToChatPanel, UrlType.FindRoad, content + " {0}", $"{(int)UrlType.FindRoad},{GameSceneManager.sceneID},{x},{z}", $"{x},{z}", "#258838", ChatType.World);
     }
 
     public void AddBroadcastText(string? value, int type = 0) => mBroadcasts.Add(value);

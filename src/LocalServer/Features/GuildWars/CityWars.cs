@@ -327,7 +327,7 @@ public sealed class CityWars : IFeature
         {
             int nation = RowOf(world, id)!.Nation;
             bool IsLost(string name, bool ofOthers) =>
-                name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && NationOf(world, guild) == nation != ofOthers);
+                name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && guild.Nation == nation != ofOthers);
 
             if (IsLost(city.Owner, ofOthers: false))
                 (city.Owner, hasChanged) = ("", true);
@@ -416,7 +416,7 @@ public sealed class CityWars : IFeature
         if (isFixed)
             price = isPlunder ? row.FixPrice : prices.auctionOneoff;
         string? hindrance = !IsBidding(world, row) || city.IsSold ? "city_closed"
-            : (NationOf(world, guild) == row.Nation) == isPlunder ? "city_nation"
+            : (guild.Nation == row.Nation) == isPlunder ? "city_nation"
             : guild.Level < (isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel) ? "city_level"
             : city.Owner == guild.Name ? "city_own"
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
@@ -452,9 +452,6 @@ public sealed class CityWars : IFeature
         }
         return null;
     }
-
-    /// <summary>That of its master, who may have chosen it later than he founded the guild.</summary>
-    private static int NationOf(GameWorld world, Guild guild) => guild.Master(world) is { Nation: > 0 } master ? master.Nation : guild.Nation;
 
     /// <summary>What comes back is not lost, even if the treasury is full by now.</summary>
     private static void Refund(GameWorld world, City city)

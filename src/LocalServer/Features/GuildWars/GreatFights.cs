@@ -273,6 +273,15 @@ internal sealed class GreatFights : IFeature
             if (troop.Members.Remove(former.Uid, out Post? post))
                 foreach (Player member in former.World.Players.Where(one => one.Guild == guild))
                     Send(member, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(former.Name), post.Group);
+
+        // A guild that ends with him takes its victories along: the next one of its name has none.
+        GameWorld world = former.World;
+        Dictionary<string, Standing> all = world.Notes<Records>().Guilds;
+        world.After(TimeSpan.Zero, () =>
+        {
+            foreach (string guild in all.Keys.Where(name => GuildBook.Find(world, name) is null).ToArray())
+                all.Remove(guild);
+        });
     }
 
     /// <summary>Others may sort the groups again.</summary>

@@ -17,6 +17,8 @@ public sealed class Guild
     public string Name { get; set; } = "";
     public string ShortName { get; set; } = "";
     public int Icon { get; set; }
+
+    /// <summary>It stays when a traveller of the other nation leads the guild.</summary>
     public int Nation { get; set; } = 1;
     public string Notice { get; set; } = "";
     public string Declaration { get; set; } = "";

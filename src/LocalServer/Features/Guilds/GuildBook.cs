@@ -38,7 +38,8 @@ public static class GuildBook
 
     public static Guild? Find(GameWorld world, string name) => world.Notes<Book>().Guilds.Find(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
-    public static Guild? Of(Player role) => role.Guild.Length > 0 ? Find(role.World, role.Guild) : null;
+    /// <summary>The guild to which somebody belongs. Soldiers only bear the name of the one for which they fight.</summary>
+    public static Guild? Of(Player role) => role.Guild.Length > 0 && Find(role.World, role.Guild) is { } guild && guild.Member(role) is not null ? guild : null;
 
     /// <summary>Counted from 1.</summary>
     public static int RankOf(GameWorld world, Guild guild) => 1 + All(world).Select(static (one, index) => (one, index)).First(place => place.one == guild).index;

@@ -64,7 +64,7 @@ public sealed class GuildErrands : IFeature
         if (GuildBook.Of(player) is not { } guild)
             return;
         GameWorld world = player.World;
-        GuildGifts.Earn(guild, player, Contribution);
+        Purse.Gain(player, Contribution, Currency.Guild);
         guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
         GuildBuildings.Hasten(world, guild, world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Kidnapper)?.Acceleratetime ?? 0);
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 0, player.Name, $"task_{Errand}");

@@ -133,13 +133,13 @@ internal sealed class GuildEvening : IFeature
         Cup cup = player.State<Cup>();
         int wine = cup.Wine;
         cup.Wine = 0;
-        if (wine <= 0 || player.Scene?.Run is not Hall hall || GuildBook.Of(player) is not { } guild)
+        if (wine <= 0 || player.Scene?.Run is not Hall hall || GuildBook.Of(player) is null)
             return;
         hall.Drink(player);
         player.Set(ObjPropDefine.DailyDrinkTimes, player.Get(ObjPropDefine.DailyDrinkTimes, 0) + 1);
         int percent = 100 + (hall.Drinkers * PercentForDrinker) + (player.World.Tables.Get<GuildDineAwardDancingGirlData>().Find(GiftOf(player))?.AddExpPercent ?? 0);
         Experience.Gain(player, (long)ExperienceOfCup * player.Level * wine * percent / 100);
-        GuildGifts.Earn(guild, player, 2);
+        Purse.Gain(player, 2, Currency.Guild);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK);
     }
 

@@ -35,17 +35,10 @@ internal sealed class GuildGifts : IFeature
         });
     }
 
-    /// <summary>Somebody has earned something for the guild, and it owes him for that.</summary>
-    public static void Earn(Guild guild, Player role, int contribution)
-    {
-        guild.Member(role)!.Contribution += contribution;
-        Purse.Gain(role, contribution, Currency.Guild);
-    }
-
     /// <summary>A gift has reached the guild, whoever has paid for it.</summary>
     internal static void Take(Guild guild, Player giver, GuildDonateTpl gift, long time)
     {
-        Earn(guild, giver, gift.Contrib);
+        Purse.Gain(giver, gift.Contrib, Currency.Guild);
         guild.Change(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
         guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
         guild.FrozenBonus += gift.GuildDonate / CapitalForBonus;

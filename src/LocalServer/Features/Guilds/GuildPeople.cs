@@ -154,18 +154,25 @@ internal sealed class GuildPeople : IFeature
             && post < member.Post == isHigher && post != member.Post && member.Post != GuildPosition.MASTER
             && (post != GuildPosition.VICE_MASTER || guild.Roles(player.World).Count(one => guild.Member(one)!.Post == GuildPosition.VICE_MASTER) < MostDeputies);
         if (isDone)
-        {
-            role = player.World.Role(name)!;
-            guild.Note(
-                player.World.Seconds, isHigher ? GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW : GuildLogType.GUILD_LOG_TYPE_DEMOTION_NEW,
-                role.Name, $"GuildInfoPanel_Memeber_Position{guild.Member(role)!.Post:D}", $"GuildInfoPanel_Memeber_Position{post:D}");
-            SetPost(guild, role, post);
-        }
+            GivePost(guild, player.World.Role(name)!, post);
         else
-        {
             Notices.Tell(player, isHigher && post == GuildPosition.VICE_MASTER && player.World.Role(name) is { } one && guild.Member(one) is not null ? "guild_deputies" : "guild_member_gone", MostDeputies);
-        }
         Tell(player, isHigher ? SCGuildMsg.SC_GUILD_PROMOTION : SCGuildMsg.SC_GUILD_DEMOTION, isDone, new WideStr(name), post);
+    }
+
+    /// <summary>It stands in the chronicle, and whoever has the post hears of it, by letter if he is away.</summary>
+    private static void GivePost(Guild guild, Player role, GuildPosition post)
+    {
+        GuildPosition before = guild.Member(role)!.Post;
+        guild.Note(
+            role.World.Seconds, post < before ? GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW : GuildLogType.GUILD_LOG_TYPE_DEMOTION_NEW,
+            role.Name, $"GuildInfoPanel_Memeber_Position{before:D}", $"GuildInfoPanel_Memeber_Position{post:D}");
+        SetPost(guild, role, post);
+        string news = $"guild_letter_post{post:D}";
+        if (role.IsPlayed)
+            Notices.Tell(role, news, new WideStr(guild.Name));
+        else
+            Write(role, "guild_letter", news, guild);
     }
 
     private static void HandOver(Player player, Guild guild, Request request)
@@ -185,11 +192,11 @@ internal sealed class GuildPeople : IFeature
         foreach (GuildMember former in guild.Members.Where(static member => member.Post == GuildPosition.MASTER).ToArray())
         {
             if (role.World.Role(former.Uid) is { } before)
-                SetPost(guild, before, GuildPosition.GUILDER);
+                GivePost(guild, before, GuildPosition.GUILDER);
             else
                 former.Post = GuildPosition.GUILDER;
         }
-        SetPost(guild, role, GuildPosition.MASTER);
+        GivePost(guild, role, GuildPosition.MASTER);
         guild.Vote = null;
     }
 

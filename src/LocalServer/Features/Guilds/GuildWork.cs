@@ -33,7 +33,7 @@ internal static class GuildWork
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
         if (GuildBook.Of(player) is not { } guild)
             return;
-        GuildGifts.Earn(guild, player, Contribution);
+        Purse.Gain(player, Contribution, Currency.Guild);
         guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
         guild.Change(world, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
         GuildBuildings.Hasten(world, guild, world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);

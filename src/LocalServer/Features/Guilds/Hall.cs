@@ -195,7 +195,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             if (player.Notes<ThiefHunt>().Day == World.Today)
                 continue;
             player.Notes<ThiefHunt>().Day = World.Today;
-            GuildGifts.Earn(guild, player, 40);
+            Purse.Gain(player, 40, Currency.Guild);
             Awards.Give(player, $"{money},{things}", "guild_letter_evening");
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK);
             GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_DANCING_INBREAK_AWARD, money, things);
@@ -237,7 +237,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         {
             if (guild.Member(player) is null)
                 continue;
-            GuildGifts.Earn(guild, player, isBeaten ? Math.Max(60 - (place * 10), 20) : 10);
+            Purse.Gain(player, isBeaten ? Math.Max(60 - (place * 10), 20) : 10, Currency.Guild);
             Awards.Give(player, $"CapitalCopper:{(isBeaten ? 1500 : 500) / (place + 1)},Item2010001:{(isBeaten ? 6 : 2)}", "guild_letter_evening");
         }
         if (isBeaten)

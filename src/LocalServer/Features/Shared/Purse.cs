@@ -1,5 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Shared;
@@ -94,6 +95,10 @@ public sealed class Purse : IFeature
             return true;
         if (gains.TryGetValue(currency, out string? notice))
             Notices.TellGain(player, notice, amount);
+
+        // Whatever he earns in his guild's coin, he has done for it.
+        if (currency == Currency.Guild && GuildBook.Of(player)?.Member(player) is { } member)
+            member.Contribution += (int)amount;
         return Change(player, currency, amount);
     }
 

@@ -62,8 +62,9 @@ public sealed class SubGuildApplyPanel : GuildPage
 
     private void AcceptAll()
     {
+        // One more than there is room for: the server says why the others have to wait.
         int room = Guild.guildInfo.maxNum - Guild.guildInfo.num;
-        foreach (var one in _order.Sort(_applicants).Take(Math.Max(room, 0)).ToArray())
+        foreach (var one in _order.Sort(_applicants).Take(Math.Max(room, 0) + 1).ToArray())
             GuildLife.OnLogicAcceptApplyMember(one.name);
     }
 

@@ -55,6 +55,9 @@ public sealed class SubGuildBonuPanel : GuildPage
         role.Get<GuildLife>().guildMemberInfoCallBack.Add(this, members =>
         {
             orgMemberList = members;
+
+            // Whoever has left since he was chosen gets nothing.
+            listSelect.IntersectWith(members.Select(static member => member.name));
             ShowMembers();
         });
         role.Get<GuildLife>().guildBonusCallBack.Add(this, ShowBonus);

@@ -43,12 +43,16 @@ public sealed class SubGuildMemeberPanel : GuildPage
             _members = members;
             ShowMembers();
         });
-        guild.guildInfoCallBack.Add(this, _ => ShowMembers());
+        guild.guildInfoCallBack.Add(this, _ =>
+        {
+            ShowMembers();
+            ShowApplicants();
+        });
         guild.guildAcceptApplyerCallBack.Add(this, AddMember);
         guild.guildFireMemberCallBack.Add(this, OnFireGuildMember);
         guild.guildMemberUpAndDownPositionCallBack.Add(this, OnNewPosition);
         guild.guildCaptainTransferCallBack.Add(this, OnCaptainTransfer);
-        guild.guildRedPointApplyCallBack.Add(this, waiting => Need("ApplyDot").Active = waiting == 1);
+        guild.guildRedPointApplyCallBack.Add(this, _ => ShowApplicants());
         role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => ShowRights());
         _vote = null;
         guild.guildResponseImpeachInfoCallBack.Add(this, vote => _vote = vote.bImpeached ? vote : null);
@@ -57,7 +61,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
         foreach (var news in (Listeners<ValueList>[])[guild.guildOpenImpeachSuccessCallBack, guild.guildResponseImpeachSuccessCallBack])
             news.Add(this, static _ => GuildLife.OnLogicQueryGuildImpeachProgressInfo());
         GuildLife.OnLogicQueryGuildImpeachProgressInfo();
-        Need("ApplyDot").Active = guild.guildInfo.applyNum > 0;
+        ShowApplicants();
         GuildLife.OnLogicQueryGuildMember();
         ShowRights();
         ShowMembers();
@@ -74,6 +78,8 @@ public sealed class SubGuildMemeberPanel : GuildPage
         Need("BtnApply").Active = Guild.IsOfficer;
         Need("BtnGuildSet").Active = OwnPost == GuildPosition.MASTER;
     }
+
+    private void ShowApplicants() => Need("ApplyDot").Active = Guild.guildInfo.HasApplicants;
 
     private void ShowMembers()
     {

@@ -53,13 +53,16 @@ public sealed class GuildMatch : RoleFeature
 
     private const string SigningUp = "great fight";
 
-    private bool _knowsFight;
     private Interruptions.Turn? _call;
 
+    /// <summary>What the player has heard already. The server says the stage anew in each scene, and after a lost connection.</summary>
     private sealed class Calls
     {
-        /// <summary>The player has been asked to sign up. The server says the stage anew in each scene.</summary>
+        /// <summary>He has been asked to sign up.</summary>
         public bool IsAsked { get; set; }
+
+        /// <summary>He knows that the fight has begun.</summary>
+        public bool KnowsFight { get; set; }
     }
 
     public static int GetGuildCrossConst(GuildCrossConsts key) => GameConfigManager.GetIntVal($"{key}");
@@ -161,9 +164,9 @@ public sealed class GuildMatch : RoleFeature
 
         // Once for each fight, to those who are in it.
         bool isOn = guildMemberData.enrollmentStatus == GCFGameState.InGame;
-        if (isOn && !_knowsFight && mGroupData != null)
+        if (isOn && !Session.Get<Calls>().KnowsFight && mGroupData != null)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"), limitTimeToSure: SecondsUntilCarried);
-        _knowsFight = isOn;
+        Session.Get<Calls>().KnowsFight = isOn;
     }
 
     private void OfferToSignUp()
