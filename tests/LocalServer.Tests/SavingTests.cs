@@ -7,10 +7,13 @@ using System.Text.Json.Nodes;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Escorts;
 using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.Features.Nations;
 using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Web;
@@ -116,6 +119,60 @@ public sealed class SavingTests : IDisposable
         client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, _, _) => letters++);
         client.Play("Wei");
         client.Until(() => finds == 1 && letters > 0);
+    }
+
+    [Fact]
+    public void WhoWasAwayForTwoMonthsFindsWhatWaitedForHimAndHearsWhatHasEnded()
+    {
+        int honour = 0;
+        Play(static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
+            Purse.Gain(role, 900, Currency.Camp);
+            role.Set(ObjPropDefine.MonthCardEndDate, role.World.Seconds + 100);
+            Nation.Of(role).Appoint(role.World, Nation.King, role);
+            Letters.Send(role, "letter_order", awards: "Item1010003:7");
+        });
+        Restart();
+        server.Change(world =>
+        {
+            world.MoveOn(world.Now.AddDays(61));
+            honour = world.Role("Wei")!.Get(ObjPropDefine.CurCampValue, -1);
+        });
+        Play(role =>
+        {
+            Assert.Equal((0, 0, 0L), (honour, Nation.PostOf(role), role.Get(ObjPropDefine.MonthCardEndDate, -1L)));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            Assert.Equal(7, Bag.CountOf(role, "Item1010003"));
+        });
+        Restart();
+        Assert.All(["letter_card", "letter_no_office"], title => Assert.True(saved.Has("account-", title), title));
+    }
+
+    [Fact]
+    public void ADungeonThatTheServerHasForgottenCostsNoTurn()
+    {
+        Play(static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            int turns = Turns(role);
+            Dungeons.TakeTurn(role, Gates(role));
+            Assert.Equal(turns - 1, Turns(role));
+        });
+        Restart();
+        Play(static role =>
+        {
+            int turns = Turns(role);
+            Dungeons.TakeTurn(role, Gates(role));
+            Dungeons.EndTurn(role, Gates(role), counts: true);
+            Assert.Equal((3, 2), (turns, Turns(role)));
+        });
+        Restart();
+        Play(static role => Assert.Equal(2, Turns(role)));
+
+        static SecretItemTpl Gates(Player role) => role.World.Tables.Get<SecretItemData>().Find(511)!;
+        static int Turns(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).Of(511, 5, 0);
     }
 
     [Fact]

@@ -72,7 +72,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     protected internal override void OnReady(Player player)
     {
         if (!hasPaid)
-            Dungeons.AddTimes(player, row, -1);
+            Dungeons.TakeTurn(player, row);
         hasPaid = true;
         if (!IsOver)
             TellTime();
@@ -123,11 +123,10 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             return;
 
         // Whose connection was lost hasn't had his turn.
-        if (!isWon && !player.IsPlayed)
-        {
-            Dungeons.AddTimes(player, row, 1);
+        bool counts = isWon || player.IsPlayed;
+        Dungeons.EndTurn(player, row, counts);
+        if (!counts)
             return;
-        }
 
         object[] result = IsDaily ? EndDaily() : EndChapter(isWon);
         bool isTold = false;

@@ -24,6 +24,12 @@ internal sealed class Dungeons : IFeature
 
     private const int AllStars = 3;
 
+    /// <summary>The dungeon for which he has given one of today's turns, as long as he is in it; 0 for none.</summary>
+    private sealed class Turn
+    {
+        public int Dungeon { get; set; }
+    }
+
     public void Register(FeatureTable features)
     {
         features.OnNewRole(static player =>
@@ -34,7 +40,13 @@ internal sealed class Dungeons : IFeature
         features.OnArriving(static player =>
         {
             if (player.Home?.Run is not DungeonRun)
+            {
                 player.Set(ObjPropDefine.PropAction, 0);
+
+                // The server has forgotten it since, as one's own does with each end of the game.
+                if (player.World.Tables.Get<SecretItemData>().Find(player.Notes<Turn>().Dungeon) is { } forgotten)
+                    EndTurn(player, forgotten, counts: false);
+            }
             Open(player);
         });
         features.OnChange(ObjPropDefine.PropLevel, Open);
@@ -82,7 +94,7 @@ internal sealed class Dungeons : IFeature
     public static bool IsDaily(SecretItemTpl row) => row.CloneCatalog == (int)CloneCatalog.INDEPENDENT;
 
     /// <summary>Gives turns for today back, or takes them. All levels of a daily dungeon share theirs.</summary>
-    public static void AddTimes(Player player, SecretItemTpl row, int times)
+    private static void AddTimes(Player player, SecretItemTpl row, int times)
     {
         Record open = player.Record(CloneSceneRecordID);
         int left = Math.Clamp(open.Of(row.ID, Left, 0) + times, 0, open.Of(row.ID, Most, 0));
@@ -91,6 +103,20 @@ internal sealed class Dungeons : IFeature
             if (open.Find(0, one.ID) is >= 0 and var place)
                 open.Set(place, Left, left);
         }
+    }
+
+    public static void TakeTurn(Player player, SecretItemTpl row)
+    {
+        AddTimes(player, row, -1);
+        player.Notes<Turn>().Dungeon = row.ID;
+    }
+
+    /// <param name="counts">Who couldn't play it to its end gets his turn back.</param>
+    public static void EndTurn(Player player, SecretItemTpl row, bool counts)
+    {
+        player.Notes<Turn>().Dungeon = 0;
+        if (!counts)
+            AddTimes(player, row, 1);
     }
 
     /// <summary>He has come through, which may open the next one.</summary>

@@ -217,8 +217,7 @@ internal sealed class Escorts : IFeature
         Pay.PayDue(player, byLetter: true);
         if (Trip.Of(player) is not null || player.Get(ObjPropDefine.PropEscortID, 0) == 0)
             return;
-        if (player.Notes<Contracts>().Paid is { Length: > 0 } price)
-            Social.Letters.Send(player, "letter_escort_back", awards: price);
+        Social.Letters.Send(player, "letter_escort_back", awards: player.Notes<Contracts>().Paid);
         Trip.Forget(player);
     }
 

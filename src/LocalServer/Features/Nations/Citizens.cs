@@ -36,7 +36,6 @@ public sealed class Citizens : IFeature
             player.Set(ObjPropDefine.CurCampValue, player.Traveller is { } row ? row.Level * HonourOfTraveller : 0);
             player.Set(ObjPropDefine.VoteNum, 0);
         });
-        features.OnNewWeek(static player => player.Set(ObjPropDefine.CurCampValue, 0));
         features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () => BeginWeek(world)));
         features.OnChange(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
         features.OnChange(ObjPropDefine.PropLevel, AskOnce);
@@ -100,11 +99,18 @@ public sealed class Citizens : IFeature
         return true;
     }
 
-    /// <summary>From Monday on the honour of the nations counts anew, also when nobody has run the server for longer.</summary>
-    private static void BeginWeek(GameWorld world)
+    /// <summary>
+    /// From Monday on all honour counts anew, also when nobody has run the server for longer, and for whoever is away: elections compare what people have earned
+    /// in the same week.
+    /// </summary>
+    internal static void BeginWeek(GameWorld world)
     {
         foreach (Nation nation in Nation.All(world).Where(nation => nation.Week != world.Week))
+        {
             (nation.Honour, nation.Week) = (0, world.Week);
+            foreach (Player player in world.Roles.Where(role => role.Traveller is null && Nation.Of(role) == nation))
+                player.Set(ObjPropDefine.CurCampValue, 0);
+        }
     }
 
     private static (int Id, float Percent)[] Shares(Func<Nation, long> weigh, GameWorld world)

@@ -1,6 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.Data.Protocol.MessageDefine.CSNationOfficialModuleMsg;
@@ -61,6 +62,7 @@ public sealed class Elections : IFeature
     /// <summary>Does what is due, also what should have happened while the server was off.</summary>
     private static void Turn(GameWorld world)
     {
+        Citizens.BeginWeek(world);
         ENationOfficialState period = PeriodOf(world.Now);
         int election = LastSaturday(world.Now);
         foreach (Nation nation in Nation.All(world))
@@ -121,7 +123,16 @@ public sealed class Elections : IFeature
     private static Candidate[] Order(GameWorld world, Nation nation) =>
         [.. nation.Candidates.Where(candidate => world.Role(candidate.Uid) is not null).OrderByDescending(static candidate => candidate.Votes).ThenByDescending(candidate => HonourOf(world, candidate))];
 
+    /// <summary>Whoever stood for an office, or held one, and has none now, hears of it.</summary>
     private static void Decide(GameWorld world, Nation nation)
+    {
+        long[] hopeful = [.. nation.Officials.Values.Union(nation.Candidates.Select(static candidate => candidate.Uid))];
+        Count(world, nation);
+        foreach (Player role in hopeful.Select(world.Role).OfType<Player>().Where(static role => Nation.PostOf(role) == 0))
+            Letters.Send(role, "letter_no_office", $"letter_no_office_text,{nation.Holder(world, Nation.King)?.Name}");
+    }
+
+    private static void Count(GameWorld world, Nation nation)
     {
         LetTravellersVote(world, nation, isLast: true);
         nation.IsDecided = true;

@@ -1,6 +1,7 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -27,6 +28,7 @@ internal sealed class Privileges : IFeature
         {
             player.Set(ObjPropDefine.CardPickedFlag, 0);
             player.Set(ObjPropDefine.PropVipPickedFlag, 0);
+            TellEnd(player);
         });
 
         // Another card for a month begins where the first one ends.
@@ -54,6 +56,15 @@ internal sealed class Privileges : IFeature
             if (level > 0 && player.Get(ObjPropDefine.PropVipPickedFlag, 0) == 0 && Rule(player, static row => row.DayAward)(level) is { } award && Awards.TryGive(player, award))
                 player.Set(ObjPropDefine.PropVipPickedFlag, 1);
         });
+    }
+
+    /// <summary>A card that he has paid for doesn't end without a word.</summary>
+    private static void TellEnd(Player player)
+    {
+        if (player.Get(ObjPropDefine.MonthCardEndDate, 0L) is not (> 0 and var end) || end > player.World.Seconds)
+            return;
+        player.Set(ObjPropDefine.MonthCardEndDate, 0L);
+        Letters.Send(player, "letter_card");
     }
 
     private static TplVipItem? Parcel(Player player, int level) => player.World.Tables.Get<VIPItemData>().Find(level);

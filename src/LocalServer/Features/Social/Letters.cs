@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Trade;
+using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -16,6 +17,9 @@ public sealed class Letters : IFeature
     private const int Failed = 0;
     private const int Succeeded = 1;
     private const int HoldsSomething = 2;
+
+    /// <summary>Whoever was away for so long finds all that waited for him, and has at least as long to take it.</summary>
+    private static readonly TimeSpan ALongTime = TimeSpan.FromDays(7);
 
     private sealed class Letter
     {
@@ -50,6 +54,7 @@ public sealed class Letters : IFeature
                 answer(player, letter);
         });
 
+        features.OnArriving(Keep);
         On(MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, Of(player).Count(static letter => !letter.IsRead), Of(player).Count));
         On(MailMsg.MAIL_SUB_MSG_RETRIEVE, static (player, _) => Tell(player, MailMsg.MAIL_SUB_MSG_RETRIEVE, [Of(player).Count, Columns, .. Of(player).SelectMany(Describe)]));
         On(MailMsg.MAIL_SUB_MSG_PICK_ALL, static (player, _) => TakeAll(player));
@@ -89,6 +94,16 @@ public sealed class Letters : IFeature
         string all = string.Join(',', awards);
         if (all.Length > 0)
             Send(to, title, awards: all);
+    }
+
+    /// <summary>Delivers once more what would be too old now, or soon, only because its reader was away.</summary>
+    private static void Keep(Player player)
+    {
+        if (Homecomings.AwayFor(player) < ALongTime)
+            return;
+        long oldest = player.World.Seconds + (long)ALongTime.TotalSeconds - player.World.Constant("MailExistTime");
+        foreach (Letter letter in player.Notes<Box>().Letters.Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time < oldest))
+            letter.Time = player.World.Seconds;
     }
 
     /// <summary>Without those that are too old.</summary>

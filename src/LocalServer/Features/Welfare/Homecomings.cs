@@ -33,9 +33,12 @@ internal sealed class Homecomings : IFeature
             return true;
         }));
         features.OnLeaving(Leave);
-        features.OnArriving(static player => player.State<Arrival>().Away = player.Notes<Absence>().Since is > 0 and var since ? player.World.Seconds - since : 0);
+        features.OnArriving(static player => player.State<Arrival>().Away = (long)AwayFor(player).TotalSeconds);
         features.OnReady(Welcome);
     }
+
+    /// <summary>For how long nobody has played the role, as it arrives.</summary>
+    internal static TimeSpan AwayFor(Player player) => TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.Seconds - since : 0);
 
     private static void Leave(Player player) => player.Notes<Absence>().Since = player.World.Seconds;
 

@@ -7,8 +7,6 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>What the role has gained while the player was away.</summary>
 public sealed class OfflineHangUpPanel : PanelLogic
 {
-    private const int Minute = 60;
-
     /// <param name="award">Money and things, as in a parcel.</param>
     /// <param name="away">Seconds.</param>
     /// <param name="counted">Those of them that have brought something.</param>
@@ -17,7 +15,7 @@ public sealed class OfflineHangUpPanel : PanelLogic
     {
         var role = ObjectManager.mRole;
         bool hasCard = role?.Get<Payments>().IsHaveCard(EmCardType.EM_CARD_MONTH) == true;
-        BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", Spell(away), Spell(counted), role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
+        BindTextFormat(Need<Text>("Tips"), "OfflineHangUpPanel_Tips", Describe(away), Describe(counted), role?.Get<IntimacyOffers>().IntimacyOfferLastLevelStr,
             TextManager.GetUIString(hasCard ? "OfflineHangUpPanel_MonthTips" : "OfflineHangUpPanel_NoMonthTips"));
         BindText("ExpNum", $"{experience}");
         BindText("MoneyNum", $"{AwardManager.GetPackList(award, haveCapital: true, containCapital: true, containItem: false).FirstOrDefault()?.StackNumber ?? 0}");
@@ -26,16 +24,15 @@ public sealed class OfflineHangUpPanel : PanelLogic
         AwardCells.Show(Need("ItemScrollView"), things.OrderBy(static thing => thing.itemInfo is EquipItemInfo).ThenByDescending(static thing => thing.itemInfo?.iColorLevel));
     }
 
-    /// <summary>"47 min", "1 d 5 h": whatever is 0 drops out.</summary>
-    private static string Spell(int seconds)
-    {
-        UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out _);
-        (int Count, string Unit)[] units = [(days, "Day"), (hours, "Hour"), (minutes, "Minute")];
-        return string.Concat(units.Where(unit => unit.Count > 0 || (unit.Unit == "Minute" && seconds < Minute))
-            .Select(static unit => $"{unit.Count}{TextManager.GetUIString(unit.Unit)}")).Trim();
-    }
-
     protected override void OnInit() => BindButton("CloseBtn", HideSelf);
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("ItemScrollView"));
+
+    /// <summary>"62 d 23 h", "12 h 38 min" or "4 h": whoever was away for months doesn't count minutes.</summary>
+    private static string Describe(int seconds)
+    {
+        UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out _);
+        (int Count, string Unit)[] parts = [(days, "Day"), (hours, "Hour"), (days > 0 ? 0 : minutes, "Minute")];
+        return string.Concat(parts.Where(part => part.Count > 0 || (part.Unit == "Minute" && seconds < Minute)).Select(static part => $"{part.Count}{TextManager.GetUIString(part.Unit)}")).Trim();
+    }
 }
