@@ -94,15 +94,17 @@ public sealed class DeletedRoleTests : IDisposable
     private readonly GameClient wei = new();
     private readonly GameClient tian = new();
 
-    public static TheoryData<string, bool> Cases
+    /// <summary>Who takes his place: nobody, so that he can come back, or a new role, also one of the same name.</summary>
+    public static TheoryData<string, string?> Cases
     {
         get
         {
-            var all = new TheoryData<string, bool>();
+            var all = new TheoryData<string, string?>();
             foreach (string what in cases.Keys)
             {
-                all.Add(what, true);
-                all.Add(what, false);
+                all.Add(what, null);
+                all.Add(what, "Young");
+                all.Add(what, "Tian");
             }
             return all;
         }
@@ -119,8 +121,9 @@ public sealed class DeletedRoleTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void NobodyIsHeldBack(string what, bool comesBack)
+    public void NobodyIsHeldBack(string what, string? newcomer)
     {
+        bool comesBack = newcomer is null;
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (tian, "Tian")])
         {
             client.Connect(server.ListAddress);
@@ -138,10 +141,11 @@ public sealed class DeletedRoleTests : IDisposable
             world.Role("Tian")!.LeaveWorld();
         });
 
+        long former = server.Ask(static world => world.Role("Tian")!.Uid);
         tian.Requester.OnDeleteRole("Tian");
-        if (!comesBack)
-            tian.Requester.OnCreateRole(0, "Young", 1, 2, 0);
-        tian.Until(() => server.Ask(world => world.Role("Tian") is null && world.Role("Young") is not null != comesBack));
+        if (newcomer is not null)
+            tian.Requester.OnCreateRole(0, newcomer, 1, 2, 0);
+        tian.Until(() => server.Ask(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
         server.Change(static world => world.MoveOn(world.Now.AddDays(2)));
         Come(wei, "Wei");
         Assert.True(server.Ask(world => cases[what].IsOver(world.Role("Wei")!, comesBack)));

@@ -39,6 +39,21 @@ public sealed class FameTests : PlayedRole
     }
 
     [Fact]
+    public void TheTitleOfANationGoesWithIt()
+    {
+        Change(static player =>
+        {
+            player.Set(ObjPropDefine.PropNation, 1);
+            Titles.Give(player, 9);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TITLE, (int)C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE, 9);
+        Until(() => Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)) == 9);
+        Change(static player => player.Set(ObjPropDefine.PropNation, 2));
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)));
+        Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 9) < 0));
+    }
+
+    [Fact]
     public void WhoRisesPaysWithMeritAndHasAWageEachDay()
     {
         int result = -1;

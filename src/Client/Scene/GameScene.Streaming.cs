@@ -22,6 +22,9 @@ public partial class GameScene
     /// <summary>How far the viewer goes before the regions are looked at again.</summary>
     private const float RegionStep = 6;
 
+    /// <summary>In a crowd of strangers good models would change hands all the time, if it were enough to be a little nearer.</summary>
+    private const float MuchNearer = 0.5f;
+
     /// <summary>Hidden tiles and things are dropped when they are so much further away than they are seen.</summary>
     private const float TileMargin = 8;
     private const float DropMargin = 10;
@@ -199,36 +202,41 @@ public partial class GameScene
 
     private static bool IsDivingPartner(DynamicUnit body) => body.underwater && body.dynamicUnitType == DynamicUnitType.Partner;
 
-    /// <summary>The dearest players have the good models, not those who came first: one exchange at a time.</summary>
+    /// <summary>The dearest players have the good models, and wear what they have put on; not those who came first. One exchange at a time.</summary>
     private void ExchangeModels()
     {
-        DynamicUnit? poorNear = null, goodFar = null;
-        int players = 0;
+        DynamicUnit? poor = null, good = null;
         foreach (var body in dynamicUnits)
         {
-            if (!body.visible || body.fbxType == FBXType.None)
-                continue;
-            int rank = players++;
-            if (body.fbxType == FBXType.LD && rank < ObjectManager.maxHDPlayerNum)
-                poorNear ??= body;
-            else if (body.fbxType == FBXType.HD && rank > ObjectManager.maxHDPlayerNum)
-                goodFar = body;
+            if (body is { visible: true, fbxType: FBXType.LD } && (poor is null || IsDearer(body, poor)))
+                poor = body;
+            else if (body.fbxType == FBXType.HD && (good is null || !body.visible || (good.visible && IsDearer(good, body))))
+                good = body;
         }
 
-        // Nobody gives his up to an equal: in a crowd of strangers they would change hands all the time.
-        if (goodFar is not null && poorNear?.cullingCount <= goodFar.cullingCount)
-            goodFar = null;
-        if (poorNear is null || (goodFar is null && !ObjectManager.HasGoodModelLeft))
+        if (poor is null)
             return;
-        // Both are granted one again right after this, in their new order.
-        goodFar?.destroyFbxListene?.Invoke();
-        poorNear.destroyFbxListene?.Invoke();
+        if (!ObjectManager.HasGoodModelLeft)
+        {
+            // Who isn't seen needs none.
+            if (good is null || (good.visible && !IsDearer(poor, good, MuchNearer)))
+                return;
+            good.destroyFbxListene?.Invoke();
+        }
+        poor.destroyFbxListene?.Invoke();
+        // The other one is granted what is left right after this.
+        poor.createFbxListene?.Invoke();
     }
+
+    /// <param name="share">Among equals the nearer one is dearer, if he is at no more than this share of the other's distance.</param>
+    private static bool IsDearer(DynamicUnit one, DynamicUnit other, float share = 1) =>
+        one.Dearness == other.Dearness ? one.viewDistance < other.viewDistance * share : one.Dearness > other.Dearness;
 
     /// <summary>Only so many players have a model, the dearest first.</summary>
     private void ChooseModels()
     {
-        dynamicUnits.Sort(static (left, right) => right.cullingCount.CompareTo(left.cullingCount));
+        dynamicUnits.Sort(static (left, right) =>
+            left.cullingCount == right.cullingCount ? left.viewDistance.CompareTo(right.viewDistance) : right.cullingCount.CompareTo(left.cullingCount));
         ExchangeModels();
         int players = 0;
         foreach (var body in dynamicUnits)

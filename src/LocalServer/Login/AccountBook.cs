@@ -75,9 +75,11 @@ internal sealed class AccountBook
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
     {
-        if (world.IsTaken(choice.Name))
+        // Whoever begins anew in the place of a role that he has given up may keep its name.
+        Player? former = account.RoleIn(choice.Slot);
+        if (world.IsTaken(choice.Name) && former?.Name != choice.Name)
             return false;
-        if (account.RoleIn(choice.Slot) is { } former)
+        if (former is not null)
             world.Forget(former);
         world.Add(Begin(account, choice));
         SaveSoon();

@@ -70,6 +70,14 @@ public sealed class PlateTests : BodyFixture
         Assert.Equal(["Aside", "Far", "Near"], Readable());
     }
 
+    [Fact]
+    public void PartnerLeavesTheRoomToHisPlayersName()
+    {
+        Named(SampleFolk.AddPlayer("Player", "11", new(0, 0, 0.5f)));
+        Named(SampleFolk.AddPlayer("Partner", "11", Vector3.Zero)).mDynamicUnit!.isPartner = true;
+        Assert.Equal(["Player"], Readable());
+    }
+
     /// <summary>Names give way to each other, but a fight is read from the bars.</summary>
     [Fact]
     public void FiveBanditsSideBySideAllHaveTheirBars()

@@ -175,7 +175,7 @@ public class StreamingTests : AssetFixture
 
     /// <summary>To take bodies down and put them together anew costs much, so a crowd of strangers comes to rest.</summary>
     [Fact]
-    public void AGoodModelIsGivenUpOnlyForSomebodyDearer()
+    public void AGoodModelIsGivenUpOnlyForSomebodyDearerOrMuchNearer()
     {
         var scene = Load(1);
         Finish(scene, Vector3.Zero);
@@ -188,6 +188,9 @@ public class StreamingTests : AssetFixture
         crowd[^1].isTeammate = true;
         View(scene, Vector3.Zero, 100);
         Assert.Equal((FBXType.HD, 2), (crowd[^1].fbxType, takenDown));
+        View(scene, crowd[^2].position, 400);
+        Assert.Equal(crowd[^3..], crowd.Where(static body => body.fbxType == FBXType.HD));
+        Assert.Equal(6, takenDown);
 
         foreach (var body in crowd)
             ObjectManager.DecHDPlayerNum(body);

@@ -36,6 +36,11 @@ public partial class HeadInfoItem
 
     private protected virtual bool Matters => taskFlagImage != null && taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
 
+    private PlateRank Rank => obj is CRoleObject ? PlateRank.Own
+        : Matters ? PlateRank.Matters
+        : obj?.mDynamicUnit is { isPartner: true } ? PlateRank.Company
+        : PlateRank.Common;
+
     /// <summary>The player has chosen it, or hunts it.</summary>
     private bool IsTarget => obj != null && ObjectManager.mRole is { } role
         && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
@@ -61,7 +66,7 @@ public partial class HeadInfoItem
         Claim.Lines = new(foot.X - lines.X / 2, foot.Y, lines.X, lines.Y);
         Claim.Bubble = new(foot.X + _talkShift - bubble.X / 2, foot.Y + lines.Y, bubble.X, bubble.Y);
         Claim.Distance = Vector3.Distance(mainCamera.Node.Position, head.Position);
-        Claim.Rank = bubble != Vector2.Zero ? PlateRank.Speaks : obj is CRoleObject ? PlateRank.Own : Matters ? PlateRank.Matters : PlateRank.Common;
+        Claim.Rank = bubble == Vector2.Zero ? Rank : PlateRank.Speaks;
         float height = head.Position.Y + OffsetFrom(head).Y - (obj!.mVisualTrans.OrNull() ?? head).Position.Y;
         Claim.Reach = !head.ActiveInTree || IsLeftOut || !PlateClaim.Meet(screen, Claim.Lines, 0) ? 0
             : Math.Max(LeastReach + ReachForHeight * height, obj is CRoleObject || Matters ? ReachOfWhoMatters : OwnReach);

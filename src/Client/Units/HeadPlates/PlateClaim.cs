@@ -9,6 +9,9 @@ internal enum PlateRank
     /// <summary>Offers a quest, or belongs to the player's team.</summary>
     Matters,
     Common,
+
+    /// <summary>A partner, who walks beside his player and would hide the player's name.</summary>
+    Company,
 }
 
 /// <summary>
@@ -61,10 +64,10 @@ internal sealed class PlateClaim
             var claim = claims[i];
             bool isInReach = claim.Distance < claim.Reach - (claim.IsGranted ? 0 : 1);
             claim.IsCovered = isInReach && claim.LiesOn(taken);
-            bool mustWait = isInReach && (claim.IsCovered || claim.MeetsOneOf(claims, i) || (claim.Rank == PlateRank.Common && common >= MostCommon));
+            bool mustWait = isInReach && (claim.IsCovered || claim.MeetsOneOf(claims, i) || (claim.Rank >= PlateRank.Common && common >= MostCommon));
             claim._wait = mustWait ? FreeFor : claim._wait - seconds;
             claim.IsGranted = isInReach && claim._wait <= 0;
-            if (claim is { IsGranted: true, Rank: PlateRank.Common })
+            if (claim is { IsGranted: true, Rank: >= PlateRank.Common })
                 common++;
         }
     }

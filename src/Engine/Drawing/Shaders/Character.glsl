@@ -106,7 +106,9 @@ vec3 lit(Skin skin)
 void main()
 {
 #ifdef OVERLAY
-    // Shows where somebody stands behind a wall.
+    // Shows where somebody stands behind a wall. What is lower than his feet lies in the ground, such as the hem of a robe when he sits.
+    if (position.y < Subject.y)
+        discard;
     float edge = 1.0 - abs(dot(facing(), normalize(CameraPosition.xyz - position)));
     result = vec4(_TransparentColor.rgb, _TransparentColor.a * (0.25 + 0.6 * edge * edge));
 #else

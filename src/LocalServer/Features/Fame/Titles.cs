@@ -20,7 +20,11 @@ public sealed class Titles : IFeature
         features.OnArriving(End);
         features.OnReady(Look);
         features.OnChange(ObjPropDefine.PropVipLevel, Look);
-        features.OnChange(ObjPropDefine.PropNation, Look);
+        features.OnChange(ObjPropDefine.PropNation, static player =>
+        {
+            End(player);
+            Look(player);
+        });
         foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
             features.OnChange(news, player => Claim(player, features.Ranks));
         features.OnStart(world =>
@@ -118,20 +122,24 @@ public sealed class Titles : IFeature
             EndAt(player, (long)title[EndColumn]);
     }
 
-    /// <summary>Takes back what has had its time.</summary>
+    /// <summary>Takes back what has had its time, and what only the other nation wears.</summary>
     private static void End(Player player)
     {
         Record owned = Owned(player);
         int had = owned.Count;
         for (int row = had - 1; row >= 0; row--)
         {
-            if (owned.Get<long>(row, EndColumn) is > 0 and var end && end <= player.World.Seconds)
+            int title = owned.Get<int>(row, 0);
+            if ((owned.Get<long>(row, EndColumn) is > 0 and var end && end <= player.World.Seconds) || IsForeign(player, title))
             {
-                TakeOff(player, owned.Get<int>(row, 0));
+                TakeOff(player, title);
                 owned.RemoveAt(row);
             }
         }
         if (owned.Count < had)
             Attributes.Count(player);
     }
+
+    /// <summary>Clients don't list it, so he couldn't take it off.</summary>
+    private static bool IsForeign(Player player, int title) => player.World.Tables.Get<TitleListData>().Find(title) is { nation: not 0 } about && about.nation != player.Nation;
 }
