@@ -18,6 +18,7 @@ using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
+using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.LocalServer.Tests;
 

@@ -5,6 +5,7 @@ using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Battles;
 using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 

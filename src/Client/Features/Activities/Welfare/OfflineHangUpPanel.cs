@@ -7,6 +7,8 @@ namespace Orrin.Client.Features.Activities;
 /// <summary>What the role has gained while the player was away.</summary>
 public sealed class OfflineHangUpPanel : PanelLogic
 {
+    private const int Minute = 60;
+
     /// <param name="award">Money and things, as in a parcel.</param>
     /// <param name="away">Seconds.</param>
     /// <param name="counted">Those of them that have brought something.</param>
@@ -33,6 +35,7 @@ public sealed class OfflineHangUpPanel : PanelLogic
     {
         UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out _);
         (int Count, string Unit)[] parts = [(days, "Day"), (hours, "Hour"), (days > 0 ? 0 : minutes, "Minute")];
-        return string.Concat(parts.Where(part => part.Count > 0 || (part.Unit == "Minute" && seconds < Minute)).Select(static part => $"{part.Count}{TextManager.GetUIString(part.Unit)}")).Trim();
+        return string.Concat(parts.Where(part => part.Count > 0 || (part.Unit == "Minute" && seconds < Minute))
+            .Select(static part => $"{part.Count}{TextManager.GetUIString(part.Unit)}")).Trim();
     }
 }
