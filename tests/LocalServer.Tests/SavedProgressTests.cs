@@ -213,6 +213,28 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Superset(Enumerable.Range(0, evenings).Select(day => first.AddDays(day).DayOfWeek).Intersect([DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday]).ToHashSet(), wars);
     }
 
+    /// <summary>Travellers bid for them at noon, while he plays, and the fighting begins at eight.</summary>
+    [Fact]
+    public void WhoIsNeverThereInTheEveningKeepsHisCities()
+    {
+        // Chief cities are fought for on Mondays, others on Tuesdays. Both this noon and the morning after must lie in the next seven days.
+        bool isOfChief = DateTime.Now.AddHours(-12).DayOfWeek == DayOfWeek.Tuesday;
+        int[] cities = isOfChief ? [10] : [11, 12];
+        DayOfWeek day = isOfChief ? DayOfWeek.Monday : DayOfWeek.Tuesday;
+        string saves = Path.Combine(folder, "cities");
+        PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 45);
+            Purse.Change(role, Currency.Gold, 1_000);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+            foreach (int city in cities)
+                new DeveloperConsole(noon).Execute($"city {city} Late");
+        }));
+        Assert.Matches("\"Owner\":\"Late Lanterns\",\"Bidder\":\"\\w", Read(saves, "world"));
+        PlayAnHour(saves, (day + 1, new(9, 0)));
+        Assert.Equal(cities.Length, Regex.Count(Read(saves, "world"), "\"Owner\":\"Late Lanterns\""));
+    }
+
     /// <summary>The first two evenings are the same one, and then the clock is right again after it was days ahead.</summary>
     [Fact]
     public void AClockThatIsSetBackBringsNothingTwiceAndStopsNothing()
@@ -286,15 +308,14 @@ public sealed class SavedProgressTests : IDisposable
 
     private static string Read(string saves, string name) => (string)new SavedDocuments(saves).Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
 
-    private static void PlayAnHour(string saves, (DayOfWeek, TimeOnly) begins, Action<Player>? change)
+    private static void PlayAnHour(string saves, (DayOfWeek, TimeOnly) begins, Action<GameServer>? play = null)
     {
         using var server = new GameServer(Morning.Options with { Saves = saves, Begins = begins });
-        if (change is not null)
-            Play(server, change);
+        play?.Invoke(server);
         server.Change(static world => world.MoveOn(world.Now.AddHours(1)));
     }
 
-    private static void WinInTheArena(Player role)
+    private static void WinInTheArena(GameServer server) => Play(server, static role =>
     {
         role.Set(ObjPropDefine.PropLevel, 30);
         role.GoTo(role.Scene!, role.Place);
@@ -302,7 +323,7 @@ public sealed class SavedProgressTests : IDisposable
         foreach (Player other in role.World.Roles.ToArray())
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
         ((Battle)role.Scene!.Run!).Win(1);
-    }
+    });
 
     private static GameClient Enter(GameServer server)
     {

@@ -369,9 +369,9 @@ public sealed class CityWars : IFeature
         }
     }
 
-    /// <summary>What players hold isn't sought for an evening on which nobody ran the server: they couldn't have defended it.</summary>
+    /// <summary>Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.</summary>
     private static bool IsSafe(GameWorld world, City city) =>
-        world.HasPassed(evening - TimeOnly.FromDateTime(world.Now.DateTime)) && GuildBook.Find(world, city.Owner) is { } owner && HasPlayers(world, owner);
+        world.HasPassed(fighting - TimeOnly.FromDateTime(world.Now.DateTime)) && GuildBook.Find(world, city.Owner) is { } owner && HasPlayers(world, owner);
 
     private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)
     {
@@ -485,6 +485,12 @@ public sealed class CityWars : IFeature
     {
         foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
         {
+            if (IsSafe(world, city))
+            {
+                Refund(world, city);
+                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
+                continue;
+            }
             city.Attacker = city.Bidder;
             if (GuildBook.Find(world, city.Attacker) is { } attacker)
                 WarLog.Decided(world, attacker, GuildBook.Find(world, city.Owner), id, IsRaid(world));
