@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.Developer;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 
@@ -80,7 +79,7 @@ public sealed class BorderBattleTests : IDisposable
         Assert.Equal((1, 45), server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
     }
 
-    /// <summary>Nobody strikes a tower from inside.</summary>
+    /// <summary>Its walls are three metres from its middle.</summary>
     [Fact]
     public void ASoldierStandsBeforeTheWallsThatHeStrikes()
     {
@@ -91,15 +90,15 @@ public sealed class BorderBattleTests : IDisposable
         {
             Scene field = world.Role("Wei")!.Scene!;
             Building tower = field.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
-            Player[] soldiers = [.. field.Players.Where(static one => one.Traveller is not null)];
-            Player soldier = soldiers.First(one => Sides.AreEnemies(one, tower));
+            Player[] soldiers = [.. field.Bodies.OfType<Player>().Where(static one => one.Traveller is not null)];
+            Player soldier = soldiers.First(static one => one.Get(ObjPropDefine.PropNation, 0) == 1);
             foreach (Player other in soldiers.Where(other => other != soldier))
                 field.Remove(other);
             soldier.Stand(tower.Place.Ahead(8));
             return (soldier, tower);
         });
         wei.Until(() => server.Ask(_ => tower.HP < tower.MaxHP));
-        Assert.True(server.Ask(_ => soldier.Place.DistanceTo(tower.Place) > tower.Walls));
+        Assert.True(server.Ask(_ => soldier.Place.DistanceTo(tower.Place) > 3));
     }
 
     [Fact]
