@@ -554,13 +554,23 @@ public sealed class CityWars : IFeature
             WarLog.Raided(world, attacker, owner, id, new((int)war.Money, war.Treasures), treasure);
         }
         if (!war.IsPlunder)
+        {
             WarLog.Fought(world, attacker, owner, id, isTaken);
+            TellEnd(attacker, isTaken);
+            TellEnd(owner, !isTaken);
+        }
         city.Wars.Insert(0, war);
         if (city.Wars.Count > MostWars * 2)
             city.Wars.RemoveAt(city.Wars.Count - 1);
         foreach (Player player in world.Players)
             TellTowns(player);
         TellAllWars(world);
+
+        void TellEnd(Guild? guild, bool isWon)
+        {
+            foreach (Player member in guild?.Roles(world) ?? [])
+                Notices.Tell(member, isWon ? "guild_war_won" : "guild_war_lost");
+        }
     }
 
     private static void Tell(Player player, S2C_Battle_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [what, .. values]);

@@ -15,7 +15,7 @@ namespace Orrin.LocalServer.Features.GuildWars;
 /// The great fight of guilds: on Wednesdays their members sign up for groups, officers sort these and call others in, and at eight the groups are brought to
 /// the field, against another guild or one of another server.
 /// </summary>
-internal sealed class GreatFights : IFeature
+public sealed class GreatFights : IFeature
 {
     public enum Stage
     {

@@ -134,6 +134,8 @@ public static class GuildBook
         if (guild.Strangers is not null || guild.Roles(world).Any())
             return;
         world.Notes<Book>().Guilds.Remove(guild);
+        foreach (Player applicant in guild.Applicants.Keys.Select(world.Role).OfType<Player>().ToArray())
+            GuildDoors.Decline(guild, applicant);
         world.Notes<Book>().Ended[guild.Name] = world.Seconds;
     }
 
