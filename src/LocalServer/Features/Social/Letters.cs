@@ -98,6 +98,14 @@ public sealed class Letters : IFeature
             letter.Time = player.World.Seconds;
     }
 
+    /// <summary>What somebody has earned and left behind comes in one letter. Nothing comes without any.</summary>
+    public static void SendLeft(Player to, string title, IEnumerable<string> awards)
+    {
+        string all = string.Join(',', awards);
+        if (all.Length > 0)
+            Send(to, title, awards: all);
+    }
+
     /// <summary>Without those that are too old.</summary>
     private static List<Letter> Of(Player player)
     {
