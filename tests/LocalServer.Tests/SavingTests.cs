@@ -7,10 +7,8 @@ using System.Text.Json.Nodes;
 using System.Threading;
 using System.Threading.Tasks;
 using Orrin.Data.Protocol;
-using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Shared;
-using Orrin.LocalServer.Features.Dungeons;
 using Orrin.LocalServer.Features.Escorts;
 using Orrin.LocalServer.Features.Fame;
 using Orrin.LocalServer.Features.Nations;
@@ -18,7 +16,6 @@ using Orrin.LocalServer.Features.Shops;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Web;
 using Orrin.LocalServer.World;
-using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.LocalServer.Tests;
 
@@ -154,26 +151,21 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void ADungeonThatTheServerHasForgottenCostsNoTurn()
     {
-        Play(static role =>
+        const int gates = 511;
+        int turns = 0;
+        Play(role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            int turns = Turns(role);
-            Dungeons.TakeTurn(role, Gates(role));
-            Assert.Equal(turns - 1, Turns(role));
+            role.GoTo(role.Scene!, role.Place);
+            turns = TurnsOf(role);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, gates);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
+            Assert.Equal((gates, turns - 1), (role.Scene!.Number, TurnsOf(role)));
         });
         Restart();
-        Play(static role =>
-        {
-            int turns = Turns(role);
-            Dungeons.TakeTurn(role, Gates(role));
-            Dungeons.EndTurn(role, Gates(role), counts: true);
-            Assert.Equal((3, 2), (turns, Turns(role)));
-        });
-        Restart();
-        Play(static role => Assert.Equal(2, Turns(role)));
+        Play(role => Assert.Equal(turns, TurnsOf(role)));
 
-        static SecretItemTpl Gates(Player role) => role.World.Tables.Get<SecretItemData>().Find(511)!;
-        static int Turns(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).Of(511, 5, 0);
+        static int TurnsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).Of(gates, 5, 0);
     }
 
     [Fact]

@@ -88,14 +88,6 @@ public sealed class Letters : IFeature
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }
 
-    /// <summary>What somebody has earned and left behind comes in one letter. Nothing comes without any.</summary>
-    public static void SendLeft(Player to, string title, IEnumerable<string> awards)
-    {
-        string all = string.Join(',', awards);
-        if (all.Length > 0)
-            Send(to, title, awards: all);
-    }
-
     /// <summary>Delivers once more what would be too old now, or soon, only because its reader was away.</summary>
     private static void Keep(Player player)
     {
@@ -104,6 +96,14 @@ public sealed class Letters : IFeature
         long oldest = player.World.Seconds + (long)ALongTime.TotalSeconds - player.World.Constant("MailExistTime");
         foreach (Letter letter in player.Notes<Box>().Letters.Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time < oldest))
             letter.Time = player.World.Seconds;
+    }
+
+    /// <summary>What somebody has earned and left behind comes in one letter. Nothing comes without any.</summary>
+    public static void SendLeft(Player to, string title, IEnumerable<string> awards)
+    {
+        string all = string.Join(',', awards);
+        if (all.Length > 0)
+            Send(to, title, awards: all);
     }
 
     /// <summary>Without those that are too old.</summary>
