@@ -22,7 +22,7 @@ public partial class GameScene
     /// <summary>How far the viewer goes before the regions are looked at again.</summary>
     private const float RegionStep = 6;
 
-    /// <summary>In a crowd of strangers good models would change hands all the time, if it were enough to be a little nearer.</summary>
+    /// <summary>In a crowd of strangers models would change hands all the time, if it were enough to be a little nearer.</summary>
     private const float MuchNearer = 0.5f;
 
     /// <summary>Hidden tiles and things are dropped when they are so much further away than they are seen.</summary>
@@ -230,13 +230,17 @@ public partial class GameScene
 
     /// <param name="share">Among equals the nearer one is dearer, if he is at no more than this share of the other's distance.</param>
     private static bool IsDearer(DynamicUnit one, DynamicUnit other, float share = 1) =>
-        one.Dearness == other.Dearness ? one.viewDistance < other.viewDistance * share : one.Dearness > other.Dearness;
+        one.cullingCount == other.cullingCount ? one.viewDistance < other.viewDistance * share : one.cullingCount > other.cullingCount;
 
-    /// <summary>Only so many players have a model, the dearest first.</summary>
+    /// <summary>Whoever has a model counts as much nearer.</summary>
+    private static float DistanceForModel(DynamicUnit body) => body.hasFBXIns ? body.viewDistance * MuchNearer : body.viewDistance;
+
+    /// <summary>Only so many players have a model, the dearest first, and among equals the nearest: nobody stands unseen before the player.</summary>
     private void ChooseModels()
     {
-        dynamicUnits.Sort(static (left, right) =>
-            left.cullingCount == right.cullingCount ? left.viewDistance.CompareTo(right.viewDistance) : right.cullingCount.CompareTo(left.cullingCount));
+        dynamicUnits.Sort(static (left, right) => left.cullingCount == right.cullingCount
+            ? DistanceForModel(left).CompareTo(DistanceForModel(right))
+            : right.cullingCount.CompareTo(left.cullingCount));
         ExchangeModels();
         int players = 0;
         foreach (var body in dynamicUnits)

@@ -117,8 +117,7 @@ public partial class DynamicUnit : GameObjectUnit
         yMoveControl.Init(this, isRole, job);
     }
 
-    /// <summary>Whom the player would miss most, where not everybody can have a model, or a good one.</summary>
-    public int Dearness => this switch
+    public void SetCullingWeight() => cullingCount = this switch
     {
         { isMainUint: true } => 11,
         { isMainPartner: true } => 9,
@@ -127,8 +126,6 @@ public partial class DynamicUnit : GameObjectUnit
         { isPartner: true } => 1,
         _ => 0,
     };
-
-    public void SetCullingWeight() => cullingCount = Dearness + (hasFBXIns ? 1 : 0);
 
     /// <summary>Shows the dark spot below it where no real shadow falls.</summary>
     public void UpdateShadow()

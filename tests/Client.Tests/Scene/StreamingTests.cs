@@ -215,6 +215,39 @@ public class StreamingTests : AssetFixture
         }
     }
 
+    [Fact]
+    public void WhoeverStandsBeforeThePlayerIsSeenInEachCrowd()
+    {
+        var scene = Load(1);
+        Finish(scene, Vector3.Zero);
+        int most = ObjectManager.maxPlayerNum;
+        ObjectManager.maxPlayerNum = 3;
+        var crowd = Enumerable.Range(6, 6).Select(AddStranger).ToList();
+        Assert.Equal([6, 7, 8], Seen());
+        crowd.Add(AddStranger(5));
+        Assert.Equal([6, 7, 8], Seen());
+        crowd.Add(AddStranger(1));
+        Assert.Equal([1, 6, 7], Seen());
+
+        ObjectManager.maxPlayerNum = most;
+        scene.Destroy();
+
+        DynamicUnit AddStranger(int distance)
+        {
+            var body = scene.CreateDynamicUnit(new(distance, 0, 0), PlainScene.Stone);
+            (body.dynamicUnitType, body.isPlayer) = (DynamicUnitType.Player, true);
+            body.createFbxListene = () => body.fbx ??= new Node("model");
+            body.destroyFbxListene = () => body.fbx = null;
+            return body;
+        }
+
+        int[] Seen()
+        {
+            View(scene, Vector3.Zero, 100);
+            return [.. crowd.Where(static body => body.hasFBXIns).Select(static body => (int)body.position.X).Order()];
+        }
+    }
+
     private static int StonesWithin(float distance)
     {
         var line = Enumerable.Range(0, 24).Select(i => -138 + i * 12f).ToArray();
