@@ -8,6 +8,9 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
 {
     private const int LastLeap = 3;
 
+    /// <summary>With a price on his head nobody runs through the streets, so a hunter can get near him.</summary>
+    private const float Unobtrusive = 4;
+
     // What players do on a cart.
     private const int Drives = 1;
     private const int Guards = 2;
@@ -57,6 +60,8 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
             return;
         point = (point + 1) % inhabitant.Way.Length;
         (Place target, TimeSpan rest) = inhabitant.Way[point];
+        if (body is Player { Traveller: { } row })
+            body.ChangeSpeed(body.Get(ObjPropDefine.WantedTarget, 0) == 1 ? Unobtrusive : row.Speed);
         TimeSpan time = body.Walk(target);
         foreach (Body rider in crew)
             rider.Walk(target);

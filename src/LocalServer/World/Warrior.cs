@@ -28,6 +28,8 @@ internal abstract class Warrior
         blade = new Blade(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
         role.Mind = this;
         role.Set(ObjPropDefine.PropActivatedRide, "");
+        if (role.Traveller is { } row)
+            role.ChangeSpeed(row.Speed);
 
         // A whole troop that thinks at the same moment would strike at the same moment.
         role.World.After(Thought * Random.Shared.NextDouble(), () => role.World.Every(Thought, Think));

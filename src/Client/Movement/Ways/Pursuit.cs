@@ -12,10 +12,10 @@ public static class Pursuit
     private const string Looks = nameof(Pursuit);
     private const float BetweenLooks = 0.3f;
 
-    /// <summary>So near the role stays where it is, until he has gone on.</summary>
-    private const float Beside = 3;
+    /// <summary>So near the role stays where it is, until he has gone on: any weapon reaches that far.</summary>
+    private const float Beside = 2;
 
-    private const float StopShort = 2;
+    private const float StopShort = 1.5f;
 
     private static int s_scene;
 
