@@ -55,7 +55,9 @@ public sealed class FeatureTable
     internal FeatureTable(Action<string> log)
     {
         this.log = log;
-        foreach (Type type in typeof(FeatureTable).Assembly.GetTypes().Where(type => type.IsClass && type.IsAssignableTo(typeof(IFeature))))
+        // What all of them work with has its say first, such as the bag when a role is made or comes.
+        foreach (Type type in typeof(FeatureTable).Assembly.GetTypes().Where(static type => type.IsClass && type.IsAssignableTo(typeof(IFeature)))
+            .OrderByDescending(static type => type.Namespace == typeof(FeatureTable).Namespace))
             ((IFeature)Activator.CreateInstance(type)!).Register(this);
     }
 
