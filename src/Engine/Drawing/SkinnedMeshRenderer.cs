@@ -66,7 +66,8 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
     {
         float[] reaches = Mesh!.BoneReaches;
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-        for (int i = 0; i < BoneCount; i++)
+        int bones = BoneCount;
+        for (int i = 0; i < bones; i++)
         {
             if (reaches[i] == 0)
                 continue;
