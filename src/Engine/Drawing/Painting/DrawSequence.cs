@@ -345,14 +345,11 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             return renderer.BonesPlace;
         renderer.BonesIn = constants.Round;
         renderer.BonesPlace = constants.Begin();
-        int bones = Math.Min(renderer.BoneCount, Constants.LargestBlock / 48);
-        var rows = constants.Add(bones * 3);
-        for (int bone = 0; bone < bones; bone++)
-            WriteRows(rows[(bone * 3)..], renderer.BoneMatrix(bone));
+        renderer.WriteBones(constants.Add(Math.Min(renderer.BoneCount, Constants.LargestBlock / 48) * 3));
         return renderer.BonesPlace;
     }
 
-    private static void WriteRows(Span<Vector4> rows, in Matrix4x4 matrix)
+    internal static void WriteRows(Span<Vector4> rows, in Matrix4x4 matrix)
     {
         rows[0] = new(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
         rows[1] = new(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
