@@ -82,6 +82,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
             if (stage is not WorldStage { IsThere: false })
                 _frame++;
             RunFrame(world, painter);
+            services?.Step();
             int step = (world.Input.WasPressed(Key.PageDown) ? 1 : 0) - (world.Input.WasPressed(Key.PageUp) ? 1 : 0);
             if (stage == null || step == 0)
                 continue;

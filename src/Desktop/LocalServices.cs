@@ -17,6 +17,7 @@ internal sealed class LocalServices : IDisposable
     private static readonly TimeSpan s_often = TimeSpan.FromSeconds(1);
 
     private readonly CancellationTokenSource _end = new();
+    private readonly TaskCompletionSource _hasLaunched = new();
     private readonly Task<GameServer?>? _server;
     private readonly bool _isFirst;
     private readonly WebServer _web;
@@ -35,7 +36,7 @@ internal sealed class LocalServices : IDisposable
             var other = GameServer.Find(saves);
             _isFirst = other == null;
             elsewhere = other is var (list, _) ? ($"{list.Address}", list.Port) : null;
-            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0, BeginsInBattle = beginsInBattle, Log = Log }));
+            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0, BeginsInBattle = beginsInBattle, Calm = _hasLaunched.Task, Log = Log }));
         }
 
         _web = new(new()
@@ -55,6 +56,13 @@ internal sealed class LocalServices : IDisposable
 
     /// <summary>Null when the game plays elsewhere.</summary>
     public GameServer? Game => _isFirst ? _server!.Result : null;
+
+    /// <summary>Call it in each frame. Nobody needs the server's world before the login window stands, and reading it would delay that by a quarter.</summary>
+    public void Step()
+    {
+        if (Instance.Get<GameOrrin>() != null)
+            _hasLaunched.TrySetResult();
+    }
 
     public void Dispose()
     {

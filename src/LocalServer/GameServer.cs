@@ -1,7 +1,10 @@
 using System.IO;
+using System.Linq;
 using System.Net;
 using System.Net.Sockets;
+using System.Threading;
 using System.Threading.Tasks;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -30,6 +33,7 @@ public sealed class GameServer : IDisposable
     private FeatureTable features = null!;
     private Lobby lobby = null!;
     private AccountBook? accounts;
+    private bool isWanted;
     private bool hasEnded;
 
     /// <summary>Starts both; clients can connect at once. Whoever wants something of the world waits until it stands.</summary>
@@ -42,23 +46,25 @@ public sealed class GameServer : IDisposable
         saves = new SaveFile(options.Saves, "saves", options.Log, mayWrite: owner is not null);
         if (saves.Forgets)
             options.Log($"What happens here is not saved: another server has {options.Saves}, or nobody may write there.");
+        loop = new ServerLoop(options.Log);
         try
         {
             saves.Load("account-*", "world");
-            games = new Doorkeeper(options.GamePort, Serve, options.Log);
+
+            // The world tells players of these two, so they are there before anybody can want it.
             fights = new Doorkeeper(0, Serve, options.Log);
             pages = new Doorkeeper(0, guest => HttpService.Serve(guest, request => Ask(world => features.Show(world, request))), options.Log);
+            games = new Doorkeeper(options.GamePort, Serve, options.Log);
             lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, games.Address), options.Log);
         }
         catch (Exception error) when (error is IOException or SocketException)
         {
-            foreach (IDisposable? one in (IDisposable?[])[games, fights, pages, saves, owner])
+            foreach (IDisposable? one in (IDisposable?[])[fights, pages, games, loop, saves, owner])
                 one?.Dispose();
             throw;
         }
         owner?.Tell(ListAddress, GameAddress);
-        loop = new ServerLoop(options.Log);
-        loop.Post(Begin);
+        _ = options.Calm.ContinueWith(_ => Begin(), TaskScheduler.Default);
     }
 
     /// <summary>Where clients ask for the game server.</summary>
@@ -71,7 +77,11 @@ public sealed class GameServer : IDisposable
     public static (IPEndPoint List, IPEndPoint Game)? Find(string saves) => FolderOwner.Find(saves);
 
     /// <summary>Looks into the world, between two messages of its clients.</summary>
-    public T Ask<T>(Func<GameWorld, T> question) => loop.Ask(() => question(begun.Task.GetAwaiter().GetResult()));
+    public T Ask<T>(Func<GameWorld, T> question)
+    {
+        Begin();
+        return loop.Ask(() => question(begun.Task.GetAwaiter().GetResult()));
+    }
 
     /// <summary>Changes the world, between two messages of its clients, and returns when that is done.</summary>
     public void Change(Action<GameWorld> change) => Ask(world =>
@@ -94,7 +104,14 @@ public sealed class GameServer : IDisposable
         }
     }
 
+    /// <summary>Once, whoever wants it first.</summary>
     private void Begin()
+    {
+        if (!Interlocked.Exchange(ref isWanted, true))
+            loop.Post(MakeWorld);
+    }
+
+    private void MakeWorld()
     {
         try
         {
@@ -111,6 +128,10 @@ public sealed class GameServer : IDisposable
                 world.MoveOn(Hours.Next(world.Next(hour), day));
             accounts = new AccountBook(world, saves, options.Log);
             features.Start(world);
+
+            // Only now travellers have all that they are, such as their guild and their titles.
+            foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
+                Attributes.Count(traveller);
             lobby = new Lobby(world, accounts, options.Capacity, options.LongestQueue);
             if (options.Heartbeat)
                 world.Every(Look, EndIdleSessions);
@@ -166,6 +187,7 @@ public sealed class GameServer : IDisposable
     {
         if (options.ObeysPlayers && guest.IsOtherUser)
             return;
+        Begin();
         GameWorld world = await begun.Task.ConfigureAwait(false);
         var connection = new Connection(guest);
         var session = new Session(connection, lobby, features, world, options.Log);

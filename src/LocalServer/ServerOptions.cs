@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.IO;
+using System.Threading.Tasks;
 
 namespace Orrin.LocalServer;
 
@@ -11,6 +12,9 @@ public sealed record ServerOptions
 
     /// <summary>The port of the game server, or 0 for a free one. Clients that lost their connection look for it where it was.</summary>
     public int GamePort { get; init; }
+
+    /// <summary>The world begins after this, or as soon as somebody comes. Clients that start beside the server have the processor to themselves until then.</summary>
+    public Task Calm { get; init; } = Task.CompletedTask;
 
     /// <summary>The folder with the authored tables: the game's, and below "Server" those that only the server reads.</summary>
     public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "Content");

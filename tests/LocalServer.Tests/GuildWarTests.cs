@@ -185,6 +185,8 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 20:31");
         Execute("battle plunder");
         Execute("battle next");
+        // A full treasury finds room for it.
+        Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MostOf(player.World, GuildNumType.GUILD_NUM_CAPITAL));
         int had = Ask(Capital), theirs = Ask(static player => CityWars.Next(player.World).Single().Stake.Money);
         Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));
         Change(static player =>

@@ -176,6 +176,26 @@ public sealed class SavedProgressTests : IDisposable
         Assert.All(server.Ask(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()), static post => Assert.Equal(Nation.King, post));
     }
 
+    [Fact]
+    public void TravellersAreAsStrongAfterARestart()
+    {
+        string[] before = server.Ask(Powers);
+        Restart();
+        string[] after = server.Ask(Powers);
+        Assert.Equal("", string.Join("; ", before.Except(after).Zip(after.Except(before))));
+
+        static string[] Powers(GameWorld world) => [.. world.Roles.Select(static role => $"{role.Name} {role.Power}").Order()];
+    }
+
+    /// <summary>The liveliest guild of each nation always bids, and each week another one beside it.</summary>
+    [Fact]
+    public void OverTheWeeksManyGuildsFightForTheCities()
+    {
+        server.Change(static world => world.MoveOn(world.Now.AddDays(21)));
+        server.Dispose();
+        Assert.True(Regex.Matches(Read(folder, "world"), "\"Attacker\":\"([^\"]+)").Select(static war => war.Groups[1].Value).Distinct().Count() > 4);
+    }
+
     /// <summary>Guilds bid at noon, and the arena pays at nine.</summary>
     /// <param name="evenings">That are over when he stops on the last day.</param>
     [Theory]
@@ -185,20 +205,48 @@ public sealed class SavedProgressTests : IDisposable
     {
         var begins = new TimeOnly(hour, minute);
         DateTime first = DateTime.Now.TimeOfDay < begins.ToTimeSpan() ? DateTime.Now : DateTime.Now.AddDays(1);
+        string saves = Path.Combine(folder, "week");
         for (int day = 0; day < 7; day++)
-        {
-            server.Dispose();
-            server = new(Morning.Options with { Saves = folder, Begins = (first.AddDays(day).DayOfWeek, begins) });
-            if (day == 0)
-                Play(server, WinInTheArena);
-            server.Change(static world => world.MoveOn(world.Now.AddHours(1)));
-        }
-        server.Dispose();
-        Assert.Equal(evenings, Regex.Count(Read("account-%"), "letter_arena_text"));
-        HashSet<DayOfWeek> wars = [.. Regex.Matches(Read("world"), "\"Time\":\"([0-9-]{10}) 2[01]:").Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
+            PlayAnHour(saves, (first.AddDays(day).DayOfWeek, begins), day == 0 ? WinInTheArena : null);
+        Assert.Equal(evenings, Regex.Count(Read(saves, "account-%"), "letter_arena_text"));
+        HashSet<DayOfWeek> wars = [.. Regex.Matches(Read(saves, "world"), "\"Time\":\"([0-9-]{10}) 2[01]:").Select(static war => DateTime.Parse(war.Groups[1].Value, null).DayOfWeek)];
         Assert.Superset(Enumerable.Range(0, evenings).Select(day => first.AddDays(day).DayOfWeek).Intersect([DayOfWeek.Tuesday, DayOfWeek.Thursday, DayOfWeek.Friday]).ToHashSet(), wars);
+    }
 
-        string Read(string name) => (string)saved.Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
+    /// <summary>Travellers bid for them at noon, while he plays, and the fighting begins at eight.</summary>
+    [Fact]
+    public void WhoIsNeverThereInTheEveningKeepsHisCities()
+    {
+        // Chief cities are fought for on Mondays, others on Tuesdays. Both this noon and the morning after must lie in the next seven days.
+        bool isOfChief = DateTime.Now.AddHours(-12).DayOfWeek == DayOfWeek.Tuesday;
+        int[] cities = isOfChief ? [10] : [11, 12];
+        DayOfWeek day = isOfChief ? DayOfWeek.Monday : DayOfWeek.Tuesday;
+        string saves = Path.Combine(folder, "cities");
+        PlayAnHour(saves, (day, new(12, 2)), noon => Play(noon, role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 45);
+            Purse.Change(role, Currency.Gold, 1_000);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
+            foreach (int city in cities)
+                new DeveloperConsole(noon).Execute($"city {city} Late");
+        }));
+        Assert.Matches("\"Owner\":\"Late Lanterns\",\"Bidder\":\"\\w", Read(saves, "world"));
+        PlayAnHour(saves, (day + 1, new(9, 0)));
+        Assert.Equal(cities.Length, Regex.Count(Read(saves, "world"), "\"Owner\":\"Late Lanterns\""));
+    }
+
+    /// <summary>The first two evenings are the same one, and then the clock is right again after it was days ahead.</summary>
+    [Fact]
+    public void AClockThatIsSetBackBringsNothingTwiceAndStopsNothing()
+    {
+        string saves = Path.Combine(folder, "clock");
+        DateTime tomorrow = DateTime.Now.AddDays(1);
+        int[] paid = [.. new[] { 3, 3, 0, 1 }.Select((day, turn) =>
+        {
+            PlayAnHour(saves, (tomorrow.AddDays(day).DayOfWeek, new(20, 30)), turn == 0 ? WinInTheArena : null);
+            return Regex.Count(Read(saves, "account-%"), "letter_arena_text");
+        })];
+        Assert.Equal([1, 1, 2, 3], paid);
     }
 
     [Theory]
@@ -258,7 +306,16 @@ public sealed class SavedProgressTests : IDisposable
         }
     }
 
-    private static void WinInTheArena(Player role)
+    private static string Read(string saves, string name) => (string)new SavedDocuments(saves).Ask($"SELECT content FROM documents WHERE name LIKE '{name}'")!;
+
+    private static void PlayAnHour(string saves, (DayOfWeek, TimeOnly) begins, Action<GameServer>? play = null)
+    {
+        using var server = new GameServer(Morning.Options with { Saves = saves, Begins = begins });
+        play?.Invoke(server);
+        server.Change(static world => world.MoveOn(world.Now.AddHours(1)));
+    }
+
+    private static void WinInTheArena(GameServer server) => Play(server, static role =>
     {
         role.Set(ObjPropDefine.PropLevel, 30);
         role.GoTo(role.Scene!, role.Place);
@@ -266,7 +323,7 @@ public sealed class SavedProgressTests : IDisposable
         foreach (Player other in role.World.Roles.ToArray())
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
         ((Battle)role.Scene!.Run!).Win(1);
-    }
+    });
 
     private static GameClient Enter(GameServer server)
     {

@@ -63,6 +63,33 @@ public sealed class WelfareTests : PlayedRole
         Assert.Equal(1, Ask(static player => State(player, 1)));
     }
 
+    /// <summary>Those that come with words of their own, too.</summary>
+    [Fact]
+    public void TheConsoleBeginsAndEndsAHunt()
+    {
+        const int Hunt = 1001;
+        Execute($"event {Hunt} on");
+        Until(() => Ask(Aims) == 3);
+        Execute($"event {Hunt} off");
+        Until(() => Ask(Aims) == 0);
+
+        static int Aims(Player player) => player.Record($"event_{Hunt}_ongoing").Count;
+    }
+
+    [Fact]
+    public void AnEventThatReturnsHasAsManyRareAwardsAgain()
+    {
+        long copper = Ask(Copper);
+        Change(static player => player.World.Rules.Get<EventRules>().Find(Online)!.Awards[0].Total = 1);
+        for (int day = 1; day <= 2; day++)
+        {
+            Change(static player => Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 20));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, 3, Online, 1);
+            Assert.Equal(copper + (day * 200), Ask(Copper));
+            Execute("time 00:01");
+        }
+    }
+
     [Fact]
     public void TheWeeksCompetitionHearsThatItsEventEnds()
     {

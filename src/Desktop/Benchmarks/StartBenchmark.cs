@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.IO;
 using System.Linq;
+using System.Runtime;
 using Orrin.Client.App;
 using Orrin.Client.Login;
 using Orrin.Client.Tables;
@@ -27,7 +28,7 @@ internal static class StartBenchmark
     private static TimeSpan Elapsed => Stopwatch.GetElapsedTime(Program.Begun);
 
     /// <summary>On a machine with other work, only the processor's time tells something.</summary>
-    private static string Load => $"{MainThread.TotalProcessorTime.TotalSeconds:0.00} s of work for the main thread and {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s for all, {Environment.WorkingSet >> 20} MB in use";
+    private static string Load => $"{MainThread.TotalProcessorTime.TotalSeconds:0.00} s of work for the main thread and {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s for all, {JitInfo.GetCompiledMethodCount()} methods compiled, {Environment.WorkingSet >> 20} MB in use";
 
     private static ProcessThread MainThread => Process.GetCurrentProcess().Threads.Cast<ProcessThread>().MinBy(thread => thread.Id)!;
 
@@ -81,6 +82,7 @@ internal static class StartBenchmark
                 window.ReadEvents();
                 painter.IsPaused = isHurried && now - picture < GameLoop.BetweenHurriedPictures;
                 world.Step((now - last).TotalSeconds);
+                services?.Step();
                 last = now;
                 isHurried = Screen.IsHurried;
                 if (painter.IsPaused)

@@ -30,6 +30,8 @@ internal sealed class FreshGame : Component
         FirstScene.Build(_services.Profile);
     }
 
+    protected override void OnFrame() => _services.Step();
+
     protected override void OnDestroyed()
     {
         _services.Dispose();

@@ -122,10 +122,10 @@ internal sealed class MysticalBooks : IFeature
             .. player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll().Where(row => row.Libid == library).GroupBy(static row => row.MinPakId / PropAnalysisTpl.AmountRange)
                 .Where(kind => !written.Any(known => known / PropAnalysisTpl.AmountRange == kind.Key)),
         ];
-        TplBianstoneRandomPakLib[] ranks = [.. kinds[Random.Shared.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
-        int roll = Random.Shared.Next(ranks.Sum(static rank => rank.RandomRate));
+        TplBianstoneRandomPakLib[] ranks = [.. kinds[player.Luck.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
+        int roll = player.Luck.Next(ranks.Sum(static rank => rank.RandomRate));
         TplBianstoneRandomPakLib drawn = ranks.First(rank => (roll -= rank.RandomRate) < 0);
-        return Random.Shared.Next(drawn.MinPakId, int.Parse(drawn.MaxPakId, CultureInfo.InvariantCulture) + 1);
+        return player.Luck.Next(drawn.MinPakId, int.Parse(drawn.MaxPakId, CultureInfo.InvariantCulture) + 1);
     }
 
     private static int[] LinesOf(Player player, string table, int book)

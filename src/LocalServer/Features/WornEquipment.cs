@@ -28,7 +28,7 @@ public sealed class WornEquipment : IFeature
     /// <param name="slot">Its name, or <see cref="AnySlot"/> for chance to choose.</param>
     public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
         .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece) && piece.iLimitLevel <= Math.Min(level, player.Level))
-        .OrderByDescending(piece => piece.iLimitLevel).ThenBy(static _ => Random.Shared.Next()).FirstOrDefault();
+        .OrderByDescending(piece => piece.iLimitLevel).ThenBy(_ => player.Luck.Next()).FirstOrDefault();
 
     /// <summary>Gives him, out of nowhere, what roles of his level have found and made of it on their way.</summary>
     public static void PutOnUsual(Player player)

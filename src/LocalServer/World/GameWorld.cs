@@ -17,6 +17,7 @@ public sealed class GameWorld
     private const uint IdentityGroup = 1;
 
     private static readonly TimeSpan longestAbsence = TimeSpan.FromDays(7);
+    private static readonly TimeSpan longestCorrection = TimeSpan.FromDays(1);
 
     private readonly Dictionary<int, Scene> scenes = [];
 
@@ -34,6 +35,9 @@ public sealed class GameWorld
     private readonly Clock clock;
     private readonly ILookup<int, Inhabitant> inhabitants;
     private uint lastSerial;
+
+    /// <summary>What was due until then has happened before the clock was set back.</summary>
+    private DateTimeOffset keptBefore;
 
     internal GameWorld(ServerLoop loop, string content)
     {
@@ -234,6 +238,8 @@ public sealed class GameWorld
     /// <param name="lasts">For what goes on for a while: it isn't made up for once that is over, too.</param>
     public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => clock.EveryDay(hour, () =>
     {
+        if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= keptBefore)
+            return;
         Kept = Now;
         if (lasts is not { } time || !HasPassed(time))
             action();
@@ -245,11 +251,18 @@ public sealed class GameWorld
     /// <summary>When the clock will show that hour, today or tomorrow.</summary>
     public DateTimeOffset Next(TimeOnly hour) => clock.Next(hour);
 
-    /// <summary>Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole, and that on which the clock was set back.</summary>
+    /// <summary>
+    /// Lets features make their appointments, and keeps those since the world was left, a week ago at most. The first day of a new one counts whole. Where the clock
+    /// was set back a little meanwhile, nothing comes a second time; where it was wrong by days, it goes on from here.
+    /// </summary>
     internal void Resume(Action begin)
     {
-        DateTimeOffset left = Kept is { } kept && kept <= Now ? kept : new DateTimeOffset(Now.Date).AddTicks(-1), earliest = Now - longestAbsence;
-        clock.Resume(left > earliest ? left : earliest, begin);
+        DateTimeOffset now = Now, left = Kept ?? new DateTimeOffset(now.Date).AddTicks(-1);
+        if (left > now + longestCorrection)
+            Kept = left = now;
+        else if (left > now)
+            keptBefore = left;
+        clock.Resume(left > now - longestAbsence ? left : now - longestAbsence, begin);
     }
 
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>

@@ -67,6 +67,9 @@ public sealed class Player : Fighter
         Set(ObjPropDefine.PropMoveSpeed, SpeedOnFoot);
     }
 
+    /// <summary>Draws what his things have that others of their kind don't.</summary>
+    internal Random Luck { get; set; } = Random.Shared;
+
     /// <summary>The role's place in the account's list, from 0 to 3.</summary>
     public int Slot { get; }
 

@@ -40,7 +40,8 @@ public sealed class Traveller : Inhabitant
 
     internal Player CreateRole(GameWorld world)
     {
-        var role = new Player(world, new NewRole(0, Name, Job, Sex), this);
+        // He is made anew at each start of the server, and is as strong each time.
+        var role = new Player(world, new NewRole(0, Name, Job, Sex), this) { Luck = new(Id) };
         Attributes.CountAfter(role, () =>
         {
             world.Features.Begin(role);
@@ -56,6 +57,7 @@ public sealed class Traveller : Inhabitant
             role.Set(ObjPropDefine.PropCloth, Cloth);
         role.Set(ObjPropDefine.PropActivatedRide, Mount);
         role.Set(ObjPropDefine.PropMoveSpeed, Speed);
+        role.Luck = Random.Shared;
         foreach (Record record in role.AllRecords)
             record.HasChanged = false;
         return role;

@@ -1,5 +1,6 @@
 using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Guild;
+using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -60,6 +61,24 @@ public sealed class GuildTests : ServedRole
         Settle();
         Assert.False(Life.BTreatureBuild);
         Assert.Equal((int)GuildPanel.SubUIType.Welfare, UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
+    }
+
+    /// <summary>Nobody is called to the field because he fought there a week ago.</summary>
+    [Fact]
+    public void EachGreatFightHasGroupsOfItsOwn()
+    {
+        Execute("level 45");
+        GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
+        Serve(static _ => { });
+        Execute("greatfight");
+        Until(() => Role.Get<GuildMatch>().groupList.Count > 0);
+        GuildMatch.OnLogicGCFSignUp(0);
+        Until(() => Role.Get<GuildMatch>().IsSignedUp);
+
+        // To the end of it, and to the next signing up.
+        for (int stage = 0; stage < 5; stage++)
+            Execute("greatfight");
+        Until(() => !Role.Get<GuildMatch>().IsSignedUp);
     }
 
     [Fact]

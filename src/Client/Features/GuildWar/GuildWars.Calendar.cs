@@ -59,8 +59,8 @@ public sealed partial class GuildWars
 
     public bool IsPlunderTime() => HasCalendar && (Calendar.IsPlunder(1, Now) || Calendar.IsPlunder(2, Now));
 
-    /// <summary>Whether it is the half of the evening in which cities of that nation are plundered. The clock may be a little late when that begins.</summary>
-    public static bool IsHalfOf(int nation) => Calendar.IsPlunder(nation, Now.AddMinutes(1));
+    /// <summary>Whether it is the half of the evening in which cities of that nation are plundered. When that begins, the clock here may be a second behind.</summary>
+    public static bool IsHalfOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
 
     public bool isHaveAuctionRequired() => m_listPlayerAuctionRequestData.Count > 0;
 

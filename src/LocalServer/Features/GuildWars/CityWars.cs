@@ -15,7 +15,10 @@ namespace Orrin.LocalServer.Features.GuildWars;
 public sealed record CityWar(int City, Guild Attacks, Guild Defends, Booty Stake, GuildRareTreasureType Treasure)
 {
     /// <summary>The side on which a player's guild fights, 1 for the attackers; 0 for whoever belongs to neither.</summary>
-    public int SideOf(Player player) => player.Guild.Length == 0 ? 0 : player.Guild == Attacks.Name ? 1 : player.Guild == Defends.Name ? 2 : 0;
+    public int SideOf(Player player) => player.Guild.Length == 0 ? 0
+        : player.Guild == Attacks.Name ? 1
+        : player.Guild == Defends.Name ? 2
+        : 0;
 
     internal bool Has(Guild guild) => Attacks == guild || Defends == guild;
 }
@@ -106,7 +109,9 @@ public sealed class CityWars : IFeature
             {
                 TellAllWars(world);
                 TellHours(world);
-                foreach ((int id, City city) in world.Notes<Page>().Cities.Where(city => !IsRaid(world) && IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
+                if (IsRaid(world))
+                    return;
+                foreach ((int id, City city) in world.Notes<Page>().Cities.Where(city => IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
                     WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
             });
             foreach (int place in Enumerable.Range(0, Bidding))
@@ -125,7 +130,9 @@ public sealed class CityWars : IFeature
         {
             if (words is not [var id, .. var name] || !int.TryParse(id, out int number) || RowOf(player.World, number) is null)
                 return "There are the cities 10, 11, 12, 20, 21 and 22.";
-            CityAt(player.World, number).Owner = GuildBook.All(player.World).FirstOrDefault(guild => name.Length > 0 && guild.Name.StartsWith(string.Join(' ', name), StringComparison.OrdinalIgnoreCase))?.Name ?? "";
+            string begins = string.Join(' ', name);
+            CityAt(player.World, number).Owner = GuildBook.All(player.World)
+                .FirstOrDefault(guild => begins.Length > 0 && guild.Name.StartsWith(begins, StringComparison.OrdinalIgnoreCase))?.Name ?? "";
             return $"City {number} belongs to {CityAt(player.World, number).Owner}.";
         });
 
@@ -152,7 +159,8 @@ public sealed class CityWars : IFeature
     /// <summary>The first city of a guild; 0 for none.</summary>
     public static int CityOf(GameWorld world, Guild guild) => CitiesOf(world, guild).FirstOrDefault();
 
-    public static int[] CitiesOf(GameWorld world, Guild guild) => [.. world.Notes<Page>().Cities.Where(one => one.Value.Owner == guild.Name).Select(static one => one.Key).Order()];
+    public static int[] CitiesOf(GameWorld world, Guild guild)
+        => [.. world.Notes<Page>().Cities.Where(one => one.Value.Owner == guild.Name).Select(static one => one.Key).Order()];
 
     /// <summary>The wars that are fought next, at the same time: those in which players have a part, and no guild in two of them.</summary>
     public static IReadOnlyList<CityWar> Next(GameWorld world)
@@ -196,8 +204,11 @@ public sealed class CityWars : IFeature
         foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
             PlunderRegionBound row = RowOf(world, id)!;
-            if ((nation == 0 || row.Nation == nation) && city.Result == 0 && GuildBook.Find(world, city.Attacker) is { } attacker && GuildBook.Find(world, city.Owner) is { } owner
-                && (HasPlayers(world, attacker) || HasPlayers(world, owner)))
+            if (city.Result != 0 || (nation != 0 && row.Nation != nation))
+                continue;
+            if (GuildBook.Find(world, city.Attacker) is not { } attacker || GuildBook.Find(world, city.Owner) is not { } owner)
+                continue;
+            if (HasPlayers(world, attacker) || HasPlayers(world, owner))
                 yield return new(id, attacker, owner, StakeOf(owner, row), TreasureOf(row));
         }
     }
@@ -229,14 +240,21 @@ public sealed class CityWars : IFeature
         _ => false,
     };
 
-    private static bool IsBidding(GameWorld world, PlunderRegionBound row) => Calendar(world) is { } calendar && IsAtStake(Kind(world), row, CityAt(world, row.ID))
-        && (IsRaid(world) ? calendar.IsPlunderAuction(world.Now.DateTime) : calendar.IsAuction(PricesOf(world, row.ID).auctionOrder, world.Now.DateTime));
+    private static bool IsBidding(GameWorld world, PlunderRegionBound row)
+    {
+        if (Calendar(world) is not { } calendar || !IsAtStake(Kind(world), row, CityAt(world, row.ID)))
+            return false;
+        DateTime now = world.Now.DateTime;
+        return IsRaid(world) ? calendar.IsPlunderAuction(now) : calendar.IsAuction(PricesOf(world, row.ID).auctionOrder, now);
+    }
 
-    private static E_TownStepStatus StepOf(GameWorld world, PlunderRegionBound row, City city) => !IsAtStake(Kind(world), row, city) ? E_TownStepStatus.E_TownStep_Close
+    private static E_TownStepStatus StepOf(GameWorld world, PlunderRegionBound row, City city) =>
+        !IsAtStake(Kind(world), row, city) ? E_TownStepStatus.E_TownStep_Close
         : IsBidding(world, row) ? E_TownStepStatus.E_TownStep_Work
         : TimeOnly.FromDateTime(world.Now.DateTime) <= opening ? E_TownStepStatus.E_TownStep_Ready : E_TownStepStatus.E_TownStep_End;
 
-    private static long SecondsLeft(GameWorld world, PlunderRegionBound row) => IsBidding(world, row) ? (long)(closing.ToTimeSpan() - world.Now.TimeOfDay).TotalSeconds : 0;
+    private static long SecondsLeft(GameWorld world, PlunderRegionBound row) =>
+        IsBidding(world, row) ? (long)(closing.ToTimeSpan() - world.Now.TimeOfDay).TotalSeconds : 0;
 
     /// <summary>The treasure that a city brings: chief cities have flags of truce, the others levers.</summary>
     private static GuildRareTreasureType TreasureOf(PlunderRegionBound row) =>
@@ -245,8 +263,13 @@ public sealed class CityWars : IFeature
     private static Booty StakeOf(Guild owner, PlunderRegionBound row) =>
         new(owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare, Math.Min(1, owner.Treasures.GetValueOrDefault(TreasureOf(row))));
 
-    private static string TreasuresIn(GameWorld world, PlunderRegionBound row, City city) => GuildBook.Find(world, city.Owner) is { } owner
-        ? $"item_type:{(int)TreasureOf(row)},item_count:{owner.Treasures.GetValueOrDefault(TreasureOf(row))},item_sum:{owner.TreasurePlaces},item_output:1" : "";
+    private static string TreasuresIn(GameWorld world, PlunderRegionBound row, City city)
+    {
+        if (GuildBook.Find(world, city.Owner) is not { } owner)
+            return "";
+        GuildRareTreasureType treasure = TreasureOf(row);
+        return $"item_type:{(int)treasure},item_count:{owner.Treasures.GetValueOrDefault(treasure)},item_sum:{owner.TreasurePlaces},item_output:1";
+    }
 
     /// <summary>Each midnight yesterday's bids are forgotten, and cities pay their guilds. At the very first, some guilds hold one already.</summary>
     private static void Reckon(GameWorld world)
@@ -280,11 +303,21 @@ public sealed class CityWars : IFeature
     }
 
     /// <summary>Players' guilds spend nothing by themselves, not even while they have no master.</summary>
-    private static bool IsLedByTravellers(GameWorld world, Guild guild) => guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
+    private static bool IsLedByTravellers(GameWorld world, Guild guild) =>
+        guild.Strangers is not null || guild.Master(world) is { Traveller: not null };
 
-    /// <summary>Guilds that travellers lead, the liveliest first: two of each nation bid.</summary>
-    private static IEnumerable<Guild> Bidders(GameWorld world) => GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild))
-        .OrderByDescending(static guild => guild.Members.Count).ThenByDescending(static guild => guild.Of(GuildNumType.GUILD_NUM_CAPITAL)).GroupBy(static guild => guild.Nation).SelectMany(static nation => nation.Take(2));
+    /// <summary>Guilds that travellers lead: of each nation the liveliest bids, and another one each week.</summary>
+    private static IEnumerable<Guild> Bidders(GameWorld world)
+    {
+        foreach (IGrouping<int, Guild> nation in GuildBook.All(world).Where(guild => IsLedByTravellers(world, guild)).GroupBy(static guild => guild.Nation))
+        {
+            Guild first = nation.MaxBy(static guild => (guild.Members.Count, guild.Of(GuildNumType.GUILD_NUM_CAPITAL)))!;
+            yield return first;
+            Guild[] others = [.. nation.Where(guild => guild != first).OrderBy(static guild => guild.Name, StringComparer.Ordinal)];
+            if (others.Length > 0)
+                yield return others[world.Week % others.Length];
+        }
+    }
 
     /// <summary>A guild that is no more, or belongs to the other nation now, holds nothing, and neither bids nor fights.</summary>
     private static void Free(GameWorld world)
@@ -292,7 +325,9 @@ public sealed class CityWars : IFeature
         bool isPlunder = IsRaid(world), hasChanged = false;
         foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
-            bool IsLost(string name, bool ofOthers) => name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && NationOf(world, guild) == RowOf(world, id)!.Nation != ofOthers);
+            int nation = RowOf(world, id)!.Nation;
+            bool IsLost(string name, bool ofOthers) =>
+                name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && NationOf(world, guild) == nation != ofOthers);
 
             if (IsLost(city.Owner, ofOthers: false))
                 (city.Owner, hasChanged) = ("", true);
@@ -313,31 +348,36 @@ public sealed class CityWars : IFeature
         TellAllWars(world);
     }
 
-    /// <summary>
-    /// A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has. What players hold is safe on evenings on
-    /// which nobody ran the server.
-    /// </summary>
+    /// <summary>A guild of travellers bids for a city of its choice. It does so three times for each, and stops at half of what it has.</summary>
     private static void LetBid(GameWorld world, Guild? guild, int wanted = 0)
     {
         if (guild is null)
             return;
-        foreach (PlunderRegionBound row in world.Tables.Get<PlunderRegionBoundData>().GetAll().Where(row => wanted == 0 || row.ID == wanted).OrderBy(static _ => Random.Shared.Next()))
+        PlunderRegionBound[] rows = [.. world.Tables.Get<PlunderRegionBoundData>().GetAll().Where(row => wanted == 0 || row.ID == wanted)];
+        Random.Shared.Shuffle(rows);
+        foreach (PlunderRegionBound row in rows)
         {
             City city = CityAt(world, row.ID);
-            if (GuildBook.Find(world, city.Owner) is { } owner && HasPlayers(world, owner) && world.HasPassed(evening - TimeOnly.FromDateTime(world.Now.DateTime)))
-                continue;
+            int bids = city.Bids.GetValueOrDefault(guild.Name);
             long price = LeastBid(world, row, city);
-            if (city.Bids.GetValueOrDefault(guild.Name) >= BidsOfOne || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || TryBid(world, guild, row, price, isFixed: false) is not null)
+            if (bids >= BidsOfOne || price > guild.Of(GuildNumType.GUILD_NUM_CAPITAL) / 2 || IsSafe(world, city))
                 continue;
-            city.Bids[guild.Name] = city.Bids.GetValueOrDefault(guild.Name) + 1;
+            if (TryBid(world, guild, row, price, isFixed: false) is not null)
+                continue;
+            city.Bids[guild.Name] = bids + 1;
             return;
         }
     }
 
+    /// <summary>Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.</summary>
+    private static bool IsSafe(GameWorld world, City city) =>
+        world.HasPassed(fighting - TimeOnly.FromDateTime(world.Now.DateTime)) && GuildBook.Find(world, city.Owner) is { } owner && HasPlayers(world, owner);
+
     private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)
     {
-        (int first, int step) = IsRaid(world)
-            ? (Calendar(world)!.Plunder.AuctionBase, Calendar(world)!.Plunder.auctionPriceAdd) : (PricesOf(world, row.ID).startPrice, PricesOf(world, row.ID).minAddPrice);
+        GuildPlunder raid = Calendar(world)!.Plunder;
+        GuildCityAuction prices = PricesOf(world, row.ID);
+        (int first, int step) = IsRaid(world) ? (raid.AuctionBase, raid.auctionPriceAdd) : (prices.startPrice, prices.minAddPrice);
         return city.Bidder.Length == 0 ? first : city.Price + step;
     }
 
@@ -352,9 +392,16 @@ public sealed class CityWars : IFeature
             : TryBid(world, guild, row, price, isFixed);
         if (hindrance is not null)
             Notices.Tell(player, hindrance);
-        Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION, hindrance is null, id, 0);
-        if (hindrance is null && !isFixed && Bidders(world).Where(other => other.Name != player.Guild && other.Name != CityAt(world, id).Owner && (other.Nation == row.Nation) != isPlunder).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault() is { } rival)
-            world.After(TimeSpan.FromSeconds(Random.Shared.Next(25, 60)), () => LetBid(world, rival, row.ID));
+        S2C_Battle_Sub_Msg answer = isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION;
+        Tell(player, answer, hindrance is null, id, 0);
+        if (hindrance is not null || isFixed)
+            return;
+
+        // Another guild wants it, too.
+        string owner = CityAt(world, id).Owner;
+        Guild[] rivals = [.. Bidders(world).Where(other => (other.Nation == row.Nation) != isPlunder && other.Name != player.Guild && other.Name != owner)];
+        if (rivals.Length > 0)
+            world.After(TimeSpan.FromSeconds(Random.Shared.Next(25, 60)), () => LetBid(world, rivals[Random.Shared.Next(rivals.Length)], row.ID));
     }
 
     /// <summary>Takes a bid, and gives the one before back; else says why not.</summary>
@@ -365,6 +412,7 @@ public sealed class CityWars : IFeature
         GuildCityAuction prices = PricesOf(world, row.ID);
         GuildPlunder raid = Calendar(world)!.Plunder;
         int points = isPlunder ? raid.AuctionActionPoint : prices.auctionActionPoint;
+        int sought = world.Notes<Page>().Cities.Values.Count(one => one != city && one.Bidder == guild.Name && (isPlunder || one.Owner != guild.Name));
         if (isFixed)
             price = isPlunder ? row.FixPrice : prices.auctionOneoff;
         string? hindrance = !IsBidding(world, row) || city.IsSold ? "city_closed"
@@ -372,8 +420,7 @@ public sealed class CityWars : IFeature
             : guild.Level < (isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel) ? "city_level"
             : city.Owner == guild.Name ? "city_own"
             : city.Bidder == guild.Name && !isFixed ? "city_leads"
-            : !isPlunder && world.Notes<Page>().Cities.Values.Count(one => one.Owner == guild.Name || (one != city && one.Bidder == guild.Name)) >= MostCities ? "city_enough"
-            : isPlunder && world.Notes<Page>().Cities.Values.Count(one => one != city && one.Bidder == guild.Name) >= MostCities ? "city_raids"
+            : sought + (isPlunder ? 0 : CitiesOf(world, guild).Length) >= MostCities ? (isPlunder ? "city_raids" : "city_enough")
             : isPlunder && RaidsLeft(world, city) == 0 ? "city_raided"
             : HasPeace(world, city) ? "city_peace"
             : isFixed ? city.Price > (isPlunder ? raid.valueGateFix : prices.valueGateFix) ? "city_price" : null
@@ -394,12 +441,14 @@ public sealed class CityWars : IFeature
         Refund(world, city);
         guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] -= (int)price;
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, -points);
-        WarLog.Pay(world, guild, isPlunder ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_DEC : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_DEC, -price);
+        var paidFor = isPlunder ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_DEC : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_DEC;
+        WarLog.Pay(world, guild, paidFor, -price);
         (city.Bidder, city.Price, city.IsSold) = (guild.Name, price, isFixed);
         if (beaten.Length > 0 && beaten != guild.Name && GuildBook.Find(world, beaten) is { } former)
         {
             foreach (Player member in former.Roles(world))
-                Tell(member, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, isPlunder ? 2 : 3, "GuildAuctionBeyond", 3, row.Name, new WideStr(guild.Name), $"{price:N0}");
+                Tell(member, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT,
+                    isPlunder ? 2 : 3, "GuildAuctionBeyond", 3, row.Name, new WideStr(guild.Name), $"{price:N0}");
         }
         return null;
     }
@@ -412,10 +461,9 @@ public sealed class CityWars : IFeature
     {
         if (GuildBook.Find(world, city.Bidder) is not { } guild)
             return;
-        guild.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = guild.Of(GuildNumType.GUILD_NUM_CAPITAL) + (int)city.Price;
-        WarLog.Pay(world, guild, IsRaid(world) ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_BACK : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_BACK, city.Price);
-        foreach (Player member in guild.Roles(world))
-            GuildHouse.TellNumbers(member, guild);
+        guild.TakeAll(world, (int)city.Price);
+        var paidBack = IsRaid(world) ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_BACK : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_BACK;
+        WarLog.Pay(world, guild, paidBack, city.Price);
     }
 
     /// <summary>Raises the flag of truce over a guild: whoever wanted to attack it has his bid back. False when the enemy is at the gate already.</summary>
@@ -440,6 +488,12 @@ public sealed class CityWars : IFeature
     {
         foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Bidder.Length: > 0, Attacker: "", Result: 0 }))
         {
+            if (IsSafe(world, city))
+            {
+                Refund(world, city);
+                (city.Bidder, city.Price, city.IsSold) = ("", 0, false);
+                continue;
+            }
             city.Attacker = city.Bidder;
             if (GuildBook.Find(world, city.Attacker) is { } attacker)
                 WarLog.Decided(world, attacker, GuildBook.Find(world, city.Owner), id, IsRaid(world));
@@ -466,7 +520,8 @@ public sealed class CityWars : IFeature
         }
         foreach ((int id, City city) in world.Notes<Page>().Cities.Where(static one => one.Value is { Attacker.Length: > 0, Result: 0 }).ToArray())
         {
-            double attack = GuildBook.Find(world, city.Attacker)?.Power(world) ?? 0, defence = GuildBook.Find(world, city.Owner)?.Power(world) ?? 0;
+            double attack = GuildBook.Find(world, city.Attacker)?.Power(world) ?? 0;
+            double defence = GuildBook.Find(world, city.Owner)?.Power(world) ?? 0;
             End(world, id, city, Random.Shared.NextDouble() * (attack + defence) < attack);
         }
     }
@@ -490,12 +545,14 @@ public sealed class CityWars : IFeature
             // They may have spent some of it since the battle began.
             Booty most = StakeOf(owner, row), taken = loot ?? (isTaken ? most : default);
             GuildRareTreasureType treasure = TreasureOf(row);
-            (war.Money, war.Treasures) = (Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL)), Math.Min(taken.Treasures, most.Treasures));
+            war.Money = Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL));
+            war.Treasures = Math.Min(taken.Treasures, most.Treasures);
 
-            // Whoever has fought for a treasure finds a place for it, also in a full storehouse.
+            // Whoever has fought for it finds a place for it, also in a full treasury and a full storehouse.
             attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
-            attacker.Change(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
+            attacker.TakeAll(world, (int)war.Money);
+            attacker.Gained += (int)war.Money;
             owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
             WarLog.Raided(world, attacker, owner, id, new((int)war.Money, war.Treasures), treasure);
         }
@@ -511,7 +568,8 @@ public sealed class CityWars : IFeature
 
     private static void Tell(Player player, S2C_Battle_Sub_Msg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [what, .. values]);
 
-    private static (int Icon, string ShortName) SignOf(GameWorld world, string guild) => GuildBook.Find(world, guild) is { } known ? (known.Icon, known.ShortName) : (0, "");
+    private static (int Icon, string ShortName) SignOf(GameWorld world, string guild) =>
+        GuildBook.Find(world, guild) is { } known ? (known.Icon, known.ShortName) : (0, "");
 
     /// <summary>What is known of a city; null for a number that none has.</summary>
     private static (PlunderRegionBound Row, City City, Guild? Owner)? Look(GameWorld world, int id) =>
@@ -530,8 +588,13 @@ public sealed class CityWars : IFeature
         if (Look(world, id) is not var (row, city, owner))
             return;
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY,
-            [.. HeadOf(world, row, city), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
-                (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_XINGDONGLI) ?? 0), (long)(owner?.Of(GuildNumType.GUILD_NUM_FANRONGDU) ?? 0), (long)(owner?.Power(world) ?? 0)]);
+        [
+            .. HeadOf(world, row, city), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
+            (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0),
+            (long)(owner?.Of(GuildNumType.GUILD_NUM_XINGDONGLI) ?? 0),
+            (long)(owner?.Of(GuildNumType.GUILD_NUM_FANRONGDU) ?? 0),
+            (long)(owner?.Power(world) ?? 0),
+        ]);
     }
 
     private static int LevelOf(PlunderRegionBound row) => row.IsChief == 1 ? 3 : 1;
@@ -561,13 +624,20 @@ public sealed class CityWars : IFeature
         if (Look(world, id) is not var (row, city, owner))
             return;
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
-            [.. HeadOf(world, row, city), TreasuresIn(world, row, city), city.IsSold || !IsBidding(world, row), new WideStr(city.Bidder), city.Price,
-                city.IsSold ? 0L : SecondsLeft(world, row), owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0)]);
+        [
+            .. HeadOf(world, row, city), TreasuresIn(world, row, city),
+            city.IsSold || !IsBidding(world, row), new WideStr(city.Bidder), city.Price, city.IsSold ? 0L : SecondsLeft(world, row),
+            owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0),
+        ]);
     }
 
     /// <summary>How often a city can still be plundered this week.</summary>
-    private static int RaidsLeft(GameWorld world, City city) => Math.Max(
-        0, Calendar(world)!.Plunder.AuctionCountWeek - city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, $"{world.Now.AddDays(-4):yyyy-MM-dd}") > 0));
+    private static int RaidsLeft(GameWorld world, City city)
+    {
+        string before = $"{world.Now.AddDays(-4):yyyy-MM-dd}";
+        int raids = city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, before) > 0);
+        return Math.Max(0, Calendar(world)!.Plunder.AuctionCountWeek - raids);
+    }
 
     private static void TellPlunder(Player player, int id)
     {
@@ -576,9 +646,11 @@ public sealed class CityWars : IFeature
             return;
         Booty stake = owner is null ? default : StakeOf(owner, row);
         Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
-            [.. HeadOf(world, row, city), RaidsLeft(world, city), city.IsSold || !IsBidding(world, row), 1, 1,
-                (long)stake.Money, (long)stake.Treasures, stake.Treasures > 0 ? $"{(int)TreasureOf(row)}:{stake.Treasures}" : "", new WideStr(city.Bidder), city.Price,
-                city.IsSold ? 0L : SecondsLeft(world, row)]);
+        [
+            .. HeadOf(world, row, city), RaidsLeft(world, city), city.IsSold || !IsBidding(world, row), 1, 1,
+            (long)stake.Money, (long)stake.Treasures, stake.Treasures > 0 ? $"{(int)TreasureOf(row)}:{stake.Treasures}" : "",
+            new WideStr(city.Bidder), city.Price, city.IsSold ? 0L : SecondsLeft(world, row),
+        ]);
     }
 
     private static void TellAuctions(Player player, bool isPlunder)
@@ -617,18 +689,24 @@ public sealed class CityWars : IFeature
         GameWorld world = player.World;
         Tell(player, IsRaid(world) ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST,
             [1, .. world.Notes<Page>().Cities.Where(static one => one.Value.Attacker.Length > 0).SelectMany(static one =>
-                (object[])[one.Key, 1, new WideStr(one.Value.Attacker), new WideStr(one.Value.Result == AttackersHaveWon ? one.Value.Wars[0].Defender : one.Value.Owner), one.Value.Result])]);
+            {
+                City city = one.Value;
+                string defender = city.Result == AttackersHaveWon ? city.Wars[0].Defender : city.Owner;
+                return (object[])[one.Key, 1, new WideStr(city.Attacker), new WideStr(defender), city.Result];
+            })]);
     }
 
     private static void TellHistory(Player player, int id, bool isPlunder)
     {
         if (RowOf(player.World, id) is not { } row)
             return;
-        War[] wars = [.. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(MostWars)];
         Tell(player, isPlunder ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST,
-            [1, id, .. wars.SelectMany(war => isPlunder
-                ? (object[])[war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result, war.Money, war.Treasures > 0 ? $"item_type:{(int)TreasureOf(row)},item_count:{war.Treasures}" : ""]
-                : [war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result])]);
+            [1, id, .. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(MostWars).SelectMany(war =>
+            {
+                object[] fought = [war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result];
+                string treasures = war.Treasures > 0 ? $"item_type:{(int)TreasureOf(row)},item_count:{war.Treasures}" : "";
+                return isPlunder ? [.. fought, war.Money, treasures] : fought;
+            })]);
     }
 
     /// <summary>A member wants his guild to bid. Travellers who lead one follow soon, players hear of it.</summary>

@@ -123,7 +123,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         if (++beats % 2 != 0)
             return;
         object[] people = [.. Scene.Bodies.OfType<Player>().SelectMany(static one => (object[])
-            [$"{one.Id}", ((one.IsDead ? 1 : 0) << 16) | one.Get(ObjPropDefine.PropCamp, 0), ((short)(one.Place.X * Tenths) << 16) | (ushort)(short)(one.Place.Z * Tenths)])];
+        [
+            $"{one.Id}",
+            ((one.IsDead ? 1 : 0) << 16) | one.Get(ObjPropDefine.PropCamp, 0),
+            ((short)(one.Place.X * Tenths) << 16) | (ushort)(short)(one.Place.Z * Tenths),
+        ])];
         foreach (Player player in Scene.Players)
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, people);
     }
@@ -150,8 +154,13 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         string[] held = Held(fallen);
         if (held.Length >= MostAuras)
             return;
-        offers[fallen] = [.. World.Tables.Get<GloryAuraConfigData>().GetAll().Where(aura => !held.Contains(aura.ID)).OrderBy(static _ => Random.Shared.Next())
-            .DistinctBy(static aura => aura.Group).Take(2).Select(static aura => aura.ID)];
+        // Two of different kinds, so that there is something to choose.
+        offers[fallen] =
+        [
+            .. World.Tables.Get<GloryAuraConfigData>().GetAll().Where(aura => !held.Contains(aura.ID))
+                .OrderBy(static _ => Random.Shared.Next()).DistinctBy(static aura => aura.Group)
+                .Take(2).Select(static aura => aura.ID),
+        ];
         Offer(fallen);
     }
 
@@ -170,15 +179,17 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         foreach ((int index, Deeds one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
         {
             one.Fighter.Notes<GreatFights.Own>().Score += one.Points;
-            string awards = $"{World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(one.Side == Winner ? 1 : 2)?.Award},{World.Tables.Get<GVGPersonRewardData>().GetPersonRankAward(index + 1)?.Award}";
+            string? forGuild = World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(one.Side == Winner ? 1 : 2)?.Award;
+            string? forPlace = World.Tables.Get<GVGPersonRewardData>().GetPersonRankAward(index + 1)?.Award;
+            string awards = $"{forGuild},{forPlace}".Trim(',');
             if (one.Fighter.Scene != Scene)
             {
-                Letters.Send(one.Fighter, "letter_battle", awards: awards.Trim(','));
+                Letters.Send(one.Fighter, "letter_battle", awards: awards);
                 continue;
             }
-            Awards.Give(one.Fighter, awards.Trim(','), "letter_battle");
+            Awards.Give(one.Fighter, awards, "letter_battle");
             TellScores(one.Fighter);
-            Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, awards.Trim(','));
+            Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, awards);
             Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
         }
         onOver();
@@ -226,8 +237,11 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
 
     private void TellTime(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
 
-    private void TellBuildings(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING,
-        [.. buildings.Select(static one => (object)(((one.Value.ID >= FirstHall ? 3 : 2) << 24) | (one.Value.ID << 16) | ((one.Key.IsDead ? 1 : 0) << 8) | one.Value.Camp))]);
+    private void TellBuildings(Player player) => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. buildings.Select(static one =>
+    {
+        int kind = one.Value.ID >= FirstHall ? 3 : 2, isDown = one.Key.IsDead ? 1 : 0;
+        return (object)((kind << 24) | (one.Value.ID << 16) | (isDown << 8) | one.Value.Camp);
+    })]);
 
     private void TellScores(Player player)
     {
@@ -245,8 +259,10 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
         if (isOrdered ? !order.Attacks : number % 10 == 9)
             return StartOf(side);
         int road = 1 + (number % 3);
-        Building? next = buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead && (one.Value.LineNum == road || one.Value.ID >= FirstHall))
-            .OrderBy(static one => one.Value.ID >= FirstHall).ThenBy(static one => MathF.Abs(one.Value.PosZ)).Select(static one => one.Key).FirstOrDefault();
+        Building? next = buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead)
+            .Where(one => one.Value.LineNum == road || one.Value.ID >= FirstHall)
+            .OrderBy(static one => one.Value.ID >= FirstHall).ThenBy(static one => MathF.Abs(one.Value.PosZ))
+            .Select(static one => one.Key).FirstOrDefault();
         return next?.Place ?? StartOf(3 - side);
     }
 }

@@ -220,7 +220,8 @@ internal sealed class GreatFights : IFeature
         if (next == Stage.Fighting)
         {
             kind!.Begin(world);
-            foreach (Player fighter in Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static one => one.Post.Group != NoGroup && one.Role.Traveller is null).Select(static one => one.Role).ToArray())
+            var grouped = Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static one => one.Post.Group != NoGroup);
+            foreach (Player fighter in grouped.Select(static one => one.Role).Where(static role => role.Traveller is null).ToArray())
                 world.Every(untilCarried, () => Bring(fighter));
         }
         if (next != Stage.None)
@@ -236,7 +237,10 @@ internal sealed class GreatFights : IFeature
     /// <summary>The field for the guilds that have anybody in a group.</summary>
     private IEnumerable<Battle> Open(GameWorld world)
     {
-        string[] guilds = [.. Current.Troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key)];
+        string[] guilds =
+        [
+            .. Current.Troops.Where(static troop => troop.Value.Members.Values.Any(static one => one.Group != NoGroup)).Select(static troop => troop.Key),
+        ];
         return [new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
         {
             if (Current.Stage == Stage.Fighting)
@@ -294,15 +298,18 @@ internal sealed class GreatFights : IFeature
     private static int RankOf(GameWorld world, string guild)
     {
         Dictionary<string, Standing> all = world.Notes<Records>().Guilds;
-        return all.TryGetValue(guild, out Standing? own)
-            ? world.Tables.Get<GVGGuildRankConfigData>().GetGuildRankConfigByNum(1 + all.Values.Count(other => other.Score > own.Score))?.ID ?? 0 : 0;
+        if (!all.TryGetValue(guild, out Standing? own))
+            return 0;
+        int place = 1 + all.Values.Count(other => other.Score > own.Score);
+        return world.Tables.Get<GVGGuildRankConfigData>().GetGuildRankConfigByNum(place)?.ID ?? 0;
     }
 
     private void TellMain(Player player)
     {
         Standing guild = player.World.Notes<Records>().Guilds.GetValueOrDefault(player.Guild) ?? new();
         player.Set(ObjPropDefine.PropGVGGuildRank, RankOf(player.World, player.Guild));
-        Send(player, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, Current.Stage, Left(player.World), guild.Wins + guild.Losses + guild.Draws, guild.Wins, guild.Losses, guild.Draws, guild.Score,
+        Send(player, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, Current.Stage, Left(player.World),
+            guild.Wins + guild.Losses + guild.Draws, guild.Wins, guild.Losses, guild.Draws, guild.Score,
             FightsLeft(player), HelpsLeft(player), OwnOf(player).Score);
     }
 
@@ -311,8 +318,13 @@ internal sealed class GreatFights : IFeature
         Troop troop = TroopOf(player);
         var placed = troop.Roles(player.World).ToLookup(static one => one.Post.Group != NoGroup);
         Send(player, GVGActivityS2CMessage.GVGA_S2C_SIGNUP_INFO_REPLY,
-            [new WideStr(troop.Lock?.Name ?? ""), troop.Open, placed[true].Count(), .. placed[true].SelectMany(static one => (object[])[new WideStr(one.Role.Name), one.Post.Group, KindOf(one.Post.Helps), .. Describe(one.Role)]),
-                placed[false].Count(), .. placed[false].SelectMany(static one => (object[])[new WideStr(one.Role.Name), KindOf(one.Post.Helps), .. Describe(one.Role)])]);
+        [
+            new WideStr(troop.Lock?.Name ?? ""), troop.Open,
+            placed[true].Count(),
+            .. placed[true].SelectMany(static one => (object[])[new WideStr(one.Role.Name), one.Post.Group, KindOf(one.Post.Helps), .. Describe(one.Role)]),
+            placed[false].Count(),
+            .. placed[false].SelectMany(static one => (object[])[new WideStr(one.Role.Name), KindOf(one.Post.Helps), .. Describe(one.Role)]),
+        ]);
     }
 
     private static int KindOf(bool helps) => helps ? 2 : 1;
@@ -322,7 +334,9 @@ internal sealed class GreatFights : IFeature
         Troop troop = TroopOf(player);
         if (player.Traveller is not null)
             group = Enumerable.Range(0, troop.Open).FirstOrDefault(one => HasRoom(player, troop, one), NoGroup);
-        if (Current.Stage != Stage.Enrolling || player.Level < player.World.Constant("GCFPlayerLevelLim") || FightsLeft(player) == 0 || troop.Members.ContainsKey(player.Uid) || !HasRoom(player, troop, group))
+        if (Current.Stage != Stage.Enrolling || troop.Members.ContainsKey(player.Uid) || !HasRoom(player, troop, group))
+            return;
+        if (player.Level < player.World.Constant("GCFPlayerLevelLim") || FightsLeft(player) == 0)
             return;
         troop.Members[player.Uid] = new(group, Helps: false);
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, [new WideStr(player.Name), group, .. Describe(player)]);
@@ -330,7 +344,8 @@ internal sealed class GreatFights : IFeature
             SendAll(player, GVGActivityS2CMessage.GVGA_S2C_OPEN_NEW_GROUP, ++troop.Open);
     }
 
-    private static bool HasRoom(Player player, Troop troop, int group) => group >= 0 && group < troop.Open && troop.SizeOf(group) < player.World.Constant("GCFGroupPlayerNum");
+    private static bool HasRoom(Player player, Troop troop, int group) =>
+        group >= 0 && group < troop.Open && troop.SizeOf(group) < player.World.Constant("GCFGroupPlayerNum");
 
     private void Withdraw(Player player)
     {
@@ -350,22 +365,28 @@ internal sealed class GreatFights : IFeature
     private void Move(Player officer, string name, int group)
     {
         Troop troop = TroopOf(officer);
-        if (Current.Stage != Stage.Allocating || troop.Lock != officer || !Sorts(officer) || officer.World.Role(name) is not { } member || !troop.Members.TryGetValue(member.Uid, out Post? post) || (group != NoGroup && !HasRoom(officer, troop, group)))
+        if (Current.Stage != Stage.Allocating || troop.Lock != officer || !Sorts(officer))
             return;
-        if (post.Group == group)
+        if (officer.World.Role(name) is not { } member || !troop.Members.TryGetValue(member.Uid, out Post? post))
+            return;
+        if (post.Group == group || (group != NoGroup && !HasRoom(officer, troop, group)))
             return;
         troop.Members[member.Uid] = post with { Group = group };
         SendAll(officer, GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST, new WideStr(member.Name), post.Group, group);
     }
 
-    private IEnumerable<Player> Candidates(Player officer) => officer.World.Roles.Where(one => one.Guild == officer.Guild && (one.IsPlayed || one.Traveller is not null)
-        && one.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(one) + HelpsLeft(one) > 0 && !TroopOf(officer).Members.ContainsKey(one.Uid));
+    /// <summary>Who belongs to the guild, is there, and may still fight.</summary>
+    private IEnumerable<Player> Candidates(Player officer) => officer.World.Roles
+        .Where(one => one.Guild == officer.Guild && (one.IsPlayed || one.Traveller is not null))
+        .Where(one => one.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(one) + HelpsLeft(one) > 0)
+        .Where(one => !TroopOf(officer).Members.ContainsKey(one.Uid));
 
     private void TellCandidates(Player officer)
     {
         Player[] all = Current.Stage == Stage.Allocating && Sorts(officer) ? [.. Candidates(officer)] : [];
         Send(officer, GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, [GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, all.Length,
-            .. all.SelectMany(static one => (object[])[new WideStr(one.Name), FightsLeft(one), HelpsLeft(one), one.Sex, one.Job, one.Level, PostOf(one), one.Power])]);
+            .. all.SelectMany(static one => (object[])
+                [new WideStr(one.Name), FightsLeft(one), HelpsLeft(one), one.Sex, one.Job, one.Level, PostOf(one), one.Power])]);
     }
 
     private void Call(Player officer, Request request)

@@ -132,6 +132,8 @@ public sealed class GuildFlags : IFeature
         return known;
     }
 
+    private static bool HasNoPlayers(GameWorld world, Guild guild) => guild.Roles(world).All(static role => role.Traveller is not null);
+
     private static void Tell(Player player, GuildFlagS2CMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
 
     private static void TellGuild(GameWorld world, Flag flag, GuildFlagS2CMsg what, params object[] values)
@@ -181,7 +183,8 @@ public sealed class GuildFlags : IFeature
         Flag flag = FlagOf(world, guild, slot);
         (flag.Point, flag.Next) = (point.ID, world.Seconds + world.Constant("NightCityBoxFlag"));
         AwaitBox(world, flag);
-        if (banners.Keys.Any(other => PointOf(world, other)?.SceneID == point.SceneID) || world.Players.Any(player => player.Scene!.Number == point.SceneID))
+        bool isKnown = banners.Keys.Any(other => PointOf(world, other)?.SceneID == point.SceneID);
+        if (isKnown || world.Players.Any(player => player.Scene!.Number == point.SceneID))
             Raise(world, flag);
         foreach (Player member in guild.Roles(world))
             member.Set(ObjPropDefine.IsTipGuildMaster, 0);
@@ -288,7 +291,9 @@ public sealed class GuildFlags : IFeature
     private void AskMaster(Player player)
     {
         GameWorld world = player.World;
-        if (GuildBook.Of(player) is not { } guild || guild.Member(player) is not { Post: not GuildPosition.MASTER } || player.Get(ObjPropDefine.IsTipGuildMaster, 0) != 0)
+        if (GuildBook.Of(player) is not { } guild
+            || guild.Member(player) is not { Post: not GuildPosition.MASTER }
+            || player.Get(ObjPropDefine.IsTipGuildMaster, 0) != 0)
         {
             Refusals.Note(player, player.Guild.Length == 0 ? GuildBook.NoGuild : "flag_asked");
             return;
@@ -303,7 +308,9 @@ public sealed class GuildFlags : IFeature
     private bool PlantAny(GameWorld world, Guild guild, int scene)
     {
         int[] taken = [.. Standing(world).Select(static flag => flag.Point)];
-        TplNightCityPoint? free = world.Tables.Get<NightCityPointData>().GetScenePointList(scene).Where(point => !taken.Contains(point.ID)).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
+        TplNightCityPoint? free = world.Tables.Get<NightCityPointData>().GetScenePointList(scene)
+            .Where(point => !taken.Contains(point.ID))
+            .OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
         int slot = Enumerable.Range(0, Slots).FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.Seconds, -1);
         if (free is null || slot < 0)
             return false;
@@ -327,10 +334,11 @@ public sealed class GuildFlags : IFeature
     private void Settle(GameWorld world, bool isFirst)
     {
         Drop(world);
-        Guild[] others = [.. GuildBook.All(world).Where(guild => guild.Roles(world).All(static role => role.Traveller is not null)).OrderBy(static _ => Random.Shared.Next())];
+        Guild[] others = [.. GuildBook.All(world).Where(guild => HasNoPlayers(world, guild)).OrderBy(static _ => Random.Shared.Next())];
         foreach ((int scene, List<TplNightCityPoint> points) in world.Tables.Get<NightCityPointData>().GetScenePointDic())
         {
-            int missing = (points.Count / 2) - Standing(world).Count(flag => PointOf(world, flag)!.SceneID == scene && others.Any(guild => guild.Name == flag.Guild));
+            int theirs = Standing(world).Count(flag => PointOf(world, flag)!.SceneID == scene && others.Any(guild => guild.Name == flag.Guild));
+            int missing = (points.Count / 2) - theirs;
             foreach (Guild guild in others.Where(guild => !HasAny(world, guild.Name)).Take(isFirst ? missing : Math.Min(missing, 1)).ToArray())
                 PlantAny(world, guild, scene);
         }
@@ -345,10 +353,11 @@ public sealed class GuildFlags : IFeature
         {
             Raise(world, flag);
             Building banner = banners[flag];
-            string guild = GuildBook.All(world).First(guild => guild.Name != flag.Guild && guild.Roles(world).All(static role => role.Traveller is not null)).Name;
+            string guild = GuildBook.All(world).First(guild => guild.Name != flag.Guild && HasNoPlayers(world, guild)).Name;
+            int level = int.Parse(PointOf(world, flag)!.MonsterLevel, null);
             for (int i = 0; i < Raiders; i++)
             {
-                Player raider = new Traveller { Name = $"Raider {i + 1}", Job = 1 + i, Sex = 1 + i, Level = int.Parse(PointOf(world, flag)!.MonsterLevel, null), Guild = guild }.CreateRole(world);
+                Player raider = new Traveller { Name = $"Raider {i + 1}", Job = 1 + i, Sex = 1 + i, Level = level, Guild = guild }.CreateRole(world);
                 raider.Set(ObjPropDefine.PropCamp, RaidersSide);
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
                 raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });

@@ -52,7 +52,11 @@ internal sealed class NightHunts : IFeature
         (int moreExp, int moreCopper) = (exp * more / 100, copper * more / 100);
         Experience.Gain(player, exp + moreExp);
         Purse.Gain(player, copper + moreCopper);
-        gains.Put(kind, gains.Of(kind, 1, 0) + exp + moreExp, gains.Of(kind, 2, 0) + moreExp, gains.Of(kind, 3, 0) + copper + moreCopper, gains.Of(kind, 4, 0) + moreCopper);
+        gains.Put(kind,
+            gains.Of(kind, 1, 0) + exp + moreExp,
+            gains.Of(kind, 2, 0) + moreExp,
+            gains.Of(kind, 3, 0) + copper + moreCopper,
+            gains.Of(kind, 4, 0) + moreCopper);
         limit.Put(kind, killed + 1);
     }
 }

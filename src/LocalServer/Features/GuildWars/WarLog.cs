@@ -49,7 +49,8 @@ internal static class WarLog
     public static void Pay(GameWorld world, Guild guild, GuildLogNumType why, long amount)
     {
         if (amount != 0)
-            guild.Note(world.Seconds, amount > 0 ? GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM : GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, why, "", GuildNumType.GUILD_NUM_CAPITAL, Math.Abs(amount));
+            guild.Note(world.Seconds, amount > 0 ? GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM : GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM,
+                why, "", GuildNumType.GUILD_NUM_CAPITAL, Math.Abs(amount));
     }
 
     private static void Write(GameWorld world, Guild? guild, GuildLogGuildBattleType what, params object[] values) =>

@@ -134,12 +134,21 @@ public sealed class Guild
         long left = (long)Of(number) + amount;
         if (left < 0)
             return false;
-        Numbers[number] = (int)Math.Min(left, MostOf(world, number));
+        // What it has beyond the limit already, such as plunder, stays.
+        Numbers[number] = (int)(amount < 0 ? left : Math.Max(Of(number), Math.Min(left, MostOf(world, number))));
         if (number == GuildNumType.GUILD_NUM_CAPITAL)
             Gained += Math.Max(amount, 0);
         foreach (Player role in Roles(world))
             GuildHouse.TellNumbers(role, this);
         return true;
+    }
+
+    /// <summary>Takes in funds that belong to the guild already, also those for which the treasury has no room.</summary>
+    public void TakeAll(GameWorld world, int funds)
+    {
+        Numbers[GuildNumType.GUILD_NUM_CAPITAL] = Of(GuildNumType.GUILD_NUM_CAPITAL) + funds;
+        foreach (Player role in Roles(world))
+            GuildHouse.TellNumbers(role, this);
     }
 
     /// <summary>Takes in treasures as far as there is room, and says how many.</summary>

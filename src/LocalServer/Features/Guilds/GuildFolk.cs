@@ -187,20 +187,24 @@ internal sealed class GuildFolk : IFeature
         GuildBosses.Wear(world, guild, (long)guild.Members.Count * DamageOfDay);
         Maintain(world, guild);
         if (guild.Master(world) is { Traveller: not null } master && guild.Of(GuildNumType.GUILD_NUM_CAPITAL) > guild.MostOf(world, GuildNumType.GUILD_NUM_CAPITAL) / 2)
-            Improve(world, guild, master);
+            Heed(world, guild, master);
     }
 
-    /// <summary>
-    /// A traveller who leads a guild, and has its treasury half full, lets it build what members have asked for, or else whatever is lowest, and study what it knows least.
-    /// </summary>
-    private static void Improve(GameWorld world, Guild guild, Player master)
+    /// <summary>A traveller who leads a guild lets it build what members have asked for, or else the hall, without which the rest can't grow.</summary>
+    private static void Heed(GameWorld world, Guild guild, Player master)
     {
-        foreach (GuildBuildingType type in guild.Buildings.OrderByDescending(one => guild.Petitions.ContainsKey((GuildPetitionType)one.Key)).ThenBy(static one => one.Value.Level)
-            .Select(static one => one.Key).ToArray())
+        GuildBuildingType[] wanted = [.. guild.Petitions.Keys.Select(static wish => (GuildBuildingType)wish)];
+        if (wanted.Length == 0)
+            return;
+        foreach (GuildBuildingType type in wanted.Append(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING))
         {
             if (!guild.Buildings.Values.Any(static one => one.IsGrowing))
                 master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, type, 0, 0);
         }
+        if (!wanted.Contains(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN))
+            return;
+
+        // Whoever asks for the academy wants to learn more.
         foreach (GuildSkillInfoTpl skill in world.Tables.Get<GuildSkillInfoData>().GetAll().OrderBy(row => guild.Studies.GetValueOrDefault(row.SkillID)?.Level ?? 1))
         {
             if (!guild.Studies.Values.Any(static one => one.GoesOn))

@@ -19,10 +19,10 @@ internal sealed class PieceAttributes : IFeature
     {
         int extras = Math.Max(0, quality - 1);
         EquipAddPackTpl[] possible = [.. player.World.Tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == piece.iLimitLevel)];
-        Random.Shared.Shuffle(possible);
-        string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{Random.Shared.Next(row.oriMin, row.oriMax + 1)}"));
+        player.Luck.Shuffle(possible);
+        string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{player.Luck.Next(row.oriMin, row.oriMax + 1)}"));
         int[] special = [.. player.World.Tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
-        string rare = quality >= FirstSpecial ? $"{special[Random.Shared.Next(special.Length)]}" : "";
+        string rare = quality >= FirstSpecial ? $"{special[player.Luck.Next(special.Length)]}" : "";
         (string Property, object Value)[] thing = Bag.Describe(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
         return [.. thing.Select(entry => entry.Property switch { "AddPackageModify" => (entry.Property, refined), "SpecialPackage" => (entry.Property, rare), _ => entry })];
     }

@@ -83,6 +83,14 @@ public sealed class Letters : IFeature
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }
 
+    /// <summary>What somebody has earned and left behind comes in one letter. Nothing comes without any.</summary>
+    public static void SendLeft(Player to, string title, IEnumerable<string> awards)
+    {
+        string all = string.Join(',', awards);
+        if (all.Length > 0)
+            Send(to, title, awards: all);
+    }
+
     /// <summary>Without those that are too old.</summary>
     private static List<Letter> Of(Player player)
     {

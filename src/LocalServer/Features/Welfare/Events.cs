@@ -182,9 +182,9 @@ public sealed class Events : IFeature
 
     private static void End(Player player, EventRule rule)
     {
-        string[] left = [.. rule.Awards.Where(award => StateOf(player, rule, award) == State.Waits && TakeOne(player.World, rule, award)).Select(static award => award.Items)];
-        if (left.Length > 0)
-            Letters.Send(player, "letter_event", awards: string.Join(',', left));
+        Part part = player.Notes<Parts>().Events[rule.Id];
+        Letters.SendLeft(player, "letter_event",
+            rule.Awards.Where(award => StateOf(player, rule, award) == State.Waits && TakeOne(player.World, rule, award, part)).Select(static award => award.Items));
         player.Notes<Parts>().Events.Remove(rule.Id);
         for (int row = Of(player).Count - 1; row >= 0; row--)
         {
@@ -225,7 +225,7 @@ public sealed class Events : IFeature
     }
 
     /// <summary>Tells one time of an event from the next; below 0 while it isn't on.</summary>
-    private static int TimeOf(GameWorld world, EventRule rule)
+    internal static int TimeOf(GameWorld world, EventRule rule)
     {
         DateOnly today = DateOnly.FromDateTime(world.Now.DateTime);
         bool isDue = rule.IsOn(today);
@@ -239,12 +239,14 @@ public sealed class Events : IFeature
     {
         int id = int.Parse(words[0], CultureInfo.InvariantCulture);
         GameWorld world = player.World;
-        if (world.Rules.Get<EventRules>().Find(id) is not { } rule)
-            return $"There is no event {id}. There are {string.Join(", ", world.Rules.Get<EventRules>().GetAll().Select(static rule => rule.Id))}.";
+        EventRule[] rules = [.. world.Rules.Get<EventRules>().GetAll(), .. world.Rules.Get<OperatingRules>().GetAll().Select(static rule => rule.Days)];
+        if (Array.Find(rules, rule => rule.Id == id) is not { } rule)
+            return $"There is no event {id}. There are {string.Join(", ", rules.Select(static rule => rule.Id))}.";
         world.Notes<Switches>().Events.Remove(id);
         if (words[1] != "auto")
             world.Notes<Switches>().Events[id] = words[1] == "on";
         SettleRanks(world);
+        OperatingEvents.GoOn(world);
         foreach (Player other in world.Players)
         {
             Meet(other);
@@ -280,26 +282,30 @@ public sealed class Events : IFeature
                 (object[])[good.Id, good.Items, good.Price, (int)Currency.BindGold, good.Limit, good.Discount, new WideStr(good.Title), part.Bought.GetValueOrDefault(good.Id)])]);
         else
             Tell(player, ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, [id, rule.Awards.Count, .. rule.Awards.SelectMany(award =>
-                (object[])[award.Id, new WideStr(award.Title), award.Need, 0, award.Items, award.Total, Left(player.World, rule, award)])]);
+                (object[])[award.Id, new WideStr(award.Title), award.Need, 0, award.Items, award.Total, Left(player.World, rule, award, part)])]);
     }
 
     /// <summary>How many of an award there still are, if there isn't one for everybody.</summary>
-    private static int Left(GameWorld world, EventRule rule, EventAward award) => award.Total - world.Notes<Switches>().Given.GetValueOrDefault($"{rule.Id}_{award.Id}");
+    private static int Left(GameWorld world, EventRule rule, EventAward award, Part part) =>
+        award.Total - world.Notes<Switches>().Given.GetValueOrDefault(KeyOf(rule, award, part));
 
-    private static bool TakeOne(GameWorld world, EventRule rule, EventAward award)
+    /// <summary>Each time that an event comes, there are as many again.</summary>
+    private static string KeyOf(EventRule rule, EventAward award, Part part) => part.Time == 0 ? $"{rule.Id}_{award.Id}" : $"{rule.Id}_{award.Id}_{part.Time}";
+
+    private static bool TakeOne(GameWorld world, EventRule rule, EventAward award, Part part)
     {
         if (award.Total == 0)
             return true;
-        int left = Left(world, rule, award);
+        int left = Left(world, rule, award, part);
         if (left > 0)
-            world.Notes<Switches>().Given[$"{rule.Id}_{award.Id}"] = award.Total - left + 1;
+            world.Notes<Switches>().Given[KeyOf(rule, award, part)] = award.Total - left + 1;
         return left > 0;
     }
 
     private static void Take(Player player, int id, int number)
     {
-        if (Enter(player, id) is not var (rule, _) || rule.Awards.Find(award => award.Id == number) is not { } award || StateOf(player, rule, award) != State.Waits
-            || !Bag.CanGive(player, award.Items) || !TakeOne(player.World, rule, award))
+        if (Enter(player, id) is not var (rule, part) || rule.Awards.Find(award => award.Id == number) is not { } award || StateOf(player, rule, award) != State.Waits
+            || !Bag.CanGive(player, award.Items) || !TakeOne(player.World, rule, award, part))
             return;
         SetState(player, rule, number, State.Taken);
         Bag.Give(player, award.Items);

@@ -76,13 +76,12 @@ public sealed class OperatingEvents : IFeature
     private static int RowOf(Record goals, int goal) => goals.Find(1, goal);
 
     /// <summary>Begins and ends events with their days.</summary>
-    private static void GoOn(GameWorld world)
+    public static void GoOn(GameWorld world)
     {
         Dictionary<int, int> on = world.Notes<Season>().On;
-        DateOnly today = DateOnly.FromDateTime(world.Now.DateTime);
         foreach (OperatingRule rule in All(world))
         {
-            int time = rule.Days.IsOn(today) ? rule.Days.Around(today).First.DayNumber : -1;
+            int time = Events.TimeOf(world, rule.Days);
             if (on.GetValueOrDefault(rule.Id, -1) == time)
                 continue;
             if (on.Remove(rule.Id))
@@ -134,8 +133,7 @@ public sealed class OperatingEvents : IFeature
     private static void End(Player player, OperatingRule rule)
     {
         player.Notes<Parts>().Events.Remove(rule.Id);
-        foreach (OperatingGoal goal in rule.Goals.Where(goal => StateOf(player, rule, goal.Id) == Waits))
-            Letters.Send(player, "letter_event", awards: goal.Items);
+        Letters.SendLeft(player, "letter_event", rule.Goals.Where(goal => StateOf(player, rule, goal.Id) == Waits).Select(static goal => goal.Items));
         Running(player, rule.Id).Clear();
         Finished(player, rule.Id).Clear();
     }

@@ -22,7 +22,7 @@ public sealed class OperatingRule : ITemplate<int>
 
     public List<OperatingGoal> Goals { get; set; } = [];
 
-    internal EventRule Days => new() { When = When };
+    internal EventRule Days => new() { Id = Id, When = When };
 
     internal EmActivityExType Kind => Ranks.Length > 0 ? EmActivityExType.EM_ACTIVITY_EX_RANK : EmActivityExType.EM_ACTIVITY_EX_REWARD;
 

@@ -121,9 +121,7 @@ public sealed class WeeklyScores : IFeature
     private static void End(Player player)
     {
         Settle(player.World);
-        string[] left = [.. Steps(player).Where(step => StateOf(player, step) == State.Waits).Select(static step => step.Rewards)];
-        if (left.Length > 0)
-            Letters.Send(player, "letter_week", awards: string.Join(',', left));
+        Letters.SendLeft(player, "letter_week", Steps(player).Where(step => StateOf(player, step) == State.Waits).Select(static step => step.Rewards));
         foreach (TplWeeklyScoreReward step in Steps(player))
             SetState(player, step, State.NotEarned);
         foreach (TplWeeklyScoreGroup group in player.World.Tables.Get<WeeklyScoreGroupData>().GetAll())

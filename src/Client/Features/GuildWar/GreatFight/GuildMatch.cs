@@ -109,7 +109,7 @@ public sealed class GuildMatch : RoleFeature
             GCFIsLockAdjust.Raise(this);
         });
         On(GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, read => ExitMatch(read.WideText(), read.Int()));
-        Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => ForgetGuild());
+        Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => BeginAnew());
 
         void On(GVGActivityS2CMessage what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, what, read);
     }
@@ -122,8 +122,8 @@ public sealed class GuildMatch : RoleFeature
         _call = Interruptions.Open<GuildFightCallPanel>(Speech.Award, static window => window.UpdateInfo(), () => World.Current.Clock.RealTime < end);
     }
 
-    /// <summary>Another guild has groups of its own.</summary>
-    private void ForgetGuild()
+    /// <summary>Another guild has groups of its own, and so has another fight.</summary>
+    private void BeginAnew()
     {
         groupList.Clear();
         lockPeopleName = "";
@@ -152,7 +152,10 @@ public sealed class GuildMatch : RoleFeature
 
     private void OnState(MessageValues read)
     {
+        GCFGameState before = guildMemberData.enrollmentStatus;
         TakeState(read);
+        if (guildMemberData.enrollmentStatus == GCFGameState.Enrolling && before != GCFGameState.Enrolling)
+            BeginAnew();
         GCFStatePushCallBack.Raise(this);
         OfferToSignUp();
 
