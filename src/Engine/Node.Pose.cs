@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Orrin.Engine;
 
@@ -96,6 +97,20 @@ public sealed partial class Node
         }
     }
 
+    /// <summary>Turns local points into points of the parent.</summary>
+    internal Matrix4x4 LocalMatrix
+    {
+        get
+        {
+            SettleArea();
+            var matrix = Matrix4x4.CreateFromQuaternion(_rotation);
+            if (_scale != Vector3.One)
+                matrix = Matrix4x4.CreateScale(_scale) * matrix;
+            matrix.Translation = _position;
+            return matrix;
+        }
+    }
+
     /// <summary>Changes whenever <see cref="WorldMatrix"/> does, for what is derived from it. Read the matrix first.</summary>
     public int PoseVersion { get; private set; }
 
@@ -141,10 +156,7 @@ public sealed partial class Node
 
     private void ComputeMatrix()
     {
-        _worldMatrix = Matrix4x4.CreateFromQuaternion(_rotation);
-        if (_scale != Vector3.One)
-            _worldMatrix = Matrix4x4.CreateScale(_scale) * _worldMatrix;
-        _worldMatrix.Translation = _position;
+        _worldMatrix = LocalMatrix;
         if (_parent is not null)
             _worldMatrix *= _parent.WorldMatrix;
         _matrixValid = true;
@@ -153,6 +165,7 @@ public sealed partial class Node
 
     private void NoteMove()
     {
+        World.Moves++;
         InvalidateMatrix();
         if (IsPainted)
             RedrawWindow();
@@ -163,7 +176,7 @@ public sealed partial class Node
         if (!_matrixValid)
             return;
         _matrixValid = false;
-        foreach (var child in _children)
+        foreach (var child in CollectionsMarshal.AsSpan(_children))
             child.InvalidateMatrix();
     }
 }

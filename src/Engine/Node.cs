@@ -102,6 +102,9 @@ public sealed partial class Node : EngineObject
 
     internal override bool HasEnded => IsDestroyed || (_parent is not null && _parent.HasEnded);
 
+    /// <summary>Whether it hangs in the tree, not below a template or something that was destroyed.</summary>
+    internal bool IsInScene => !IsDestroyed && (_parent is null ? !IsDormant : _parent.IsInScene);
+
     /// <summary>Counts whoever has come below it, however deep.</summary>
     internal int Joined { get; private set; }
 

@@ -54,6 +54,9 @@ internal sealed class StepBlend
             var move = _moves[i];
             var node = move.Node;
             move = move with { TruePosition = node.LocalPosition, TrueRotation = node.LocalRotation };
+            // Whoever stands still shows his true pose already, and so does all that hangs on him.
+            if (move.Position == move.TruePosition && move.Rotation == move.TrueRotation)
+                move = move with { Overruled = true };
             _moves[i] = move;
             if (move.Overruled || node.IsDestroyed || Vector3.DistanceSquared(move.Position, move.TruePosition) > LongestMove * LongestMove)
                 continue;

@@ -24,6 +24,7 @@ public sealed class World
     private readonly Dictionary<Type, object> _services = [];
     private readonly List<Component> _newcomers = [];
     private readonly List<Node> _leaving = [];
+    private readonly Dictionary<string, Node> _tagged = [];
     private readonly HookList _fixedStep = new(HookKinds.FixedStep);
     private readonly HookList _frame = new(HookKinds.Frame);
     private readonly HookList _lateFrame = new(HookKinds.LateFrame);
@@ -68,6 +69,9 @@ public sealed class World
     internal RoutineRunner Routines { get; } = new();
 
     internal StepBlend Steps { get; } = new();
+
+    /// <summary>Counts up whenever a pose is written, for what is worked out from many.</summary>
+    internal long Moves { get; set; }
 
     internal DrawLists Drawn { get; } = new();
 
@@ -125,12 +129,16 @@ public sealed class World
         return null;
     }
 
+    /// <summary>A node of the scene that has the tag, or null. Once found it is remembered: in a fight every sound asks for the camera.</summary>
     [LiveResult]
     public Node? FindByTag(string tag)
     {
+        if (_tagged.TryGetValue(tag, out var known) && known.Tag == tag && known.IsInScene)
+            return known;
         foreach (var root in Roots)
             if (FindByTag(root, tag) is { } found)
-                return found;
+                return _tagged[tag] = found;
+        _tagged.Remove(tag);
         return null;
     }
 

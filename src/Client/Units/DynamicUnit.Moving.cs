@@ -158,8 +158,11 @@ public partial class DynamicUnit
             OnWater();
         UpdateRipple();
         UpdateRotationX(immediately: false);
-        ins.Position = position;
-        ins.Rotation = rotation;
+        // Everything that hangs on a body hears of what is written, and most bodies stand still.
+        if (ins.Position != position)
+            ins.Position = position;
+        if (ins.Rotation != rotation)
+            ins.Rotation = rotation;
     }
 
     private void UpdateRipple()

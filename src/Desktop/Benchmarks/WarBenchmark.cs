@@ -22,7 +22,7 @@ internal static class WarBenchmark
     /// <summary>Parts of the engine and classes of components, under the names that people use. What is in no row is "the rest".</summary>
     private static readonly (string Name, string[] Parts)[] s_shares =
     [
-        ("drawing calls", ["calls for the picture", "calls for the shadow"]),
+        ("drawing calls", ["calls for the picture", "calls for the shadow", "constants sent"]),
         ("drawing lists", ["lists of the picture", "lists of the shadow", "order and bones"]),
         ("animation", ["Animation"]),
         ("objects", ["LoadScene", "StepBlend", "FixedSteps", "ObjectFlash", "ModelBlurEffect", "CharacterCombineControl", "MoveOnGrass"]),
@@ -96,10 +96,7 @@ internal static class WarBenchmark
         var shares = s_shares.Select(static share => (share.Name, Time: share.Parts.Sum(static part => FrameCosts.Parts.GetValueOrDefault(part).Nanoseconds / 1e6 / Frames)))
             .Append(("messages", messages / 1e6 / Frames)).OrderByDescending(static share => share.Item2);
 
-        // The driver that draws nothing never frees them, and pays for new memory each time. No player does.
-        double constants = FrameCosts.Parts["constants sent"].Nanoseconds / 1e6 / Frames;
-        return $"{war.Count + " fight",-12} {works[Frames / 2] - constants,7:F2} ms of work a frame, {works[Frames * 9 / 10] - constants:F2} ms at worst but for a tenth, "
-            + $"and {constants:F2} ms for constants, which only this driver costs; {game.Painter.CallCount} draw calls, "
+        return $"{war.Count + " fight",-12} {works[Frames / 2],7:F2} ms of work a frame, {works[Frames * 9 / 10]:F2} ms at worst but for a tenth; {game.Painter.CallCount} draw calls, "
             + $"{bytes - said / Frames} B allocated, and {said / Frames} B by {(war.Messages - messagesBefore) * 30 / Frames} messages a second; {GC.GetTotalMemory(true) / 1e6:F0} MB of objects; load {Load}"
             + string.Concat(shares.Select(static share => $"\n{"",-12} {share.Item2,7:F2} ms {share.Item1}"));
     }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Animation;
@@ -36,6 +38,9 @@ public sealed class Animator : Component, IAnimated
 
     /// <summary>Off, clips call nobody: for previews.</summary>
     public bool TellsEvents { get; set; } = true;
+
+    /// <summary>Counts up when a parameter gets another value.</summary>
+    internal int Changes { get; private set; }
 
     /// <summary>Whether it has a controller and has been active.</summary>
     public bool IsInitialized { get; private set; }
@@ -76,8 +81,11 @@ public sealed class Animator : Component, IAnimated
     /// <summary>Unknown parameters are ignored.</summary>
     public void SetFloat(int hash, float value)
     {
-        if (_parameters.ContainsKey(hash))
-            _parameters[hash] = value;
+        ref float parameter = ref CollectionsMarshal.GetValueRefOrNullRef(_parameters, hash);
+        if (Unsafe.IsNullRef(ref parameter) || parameter == value)
+            return;
+        parameter = value;
+        Changes++;
     }
 
     public void SetTrigger(int hash) => SetFloat(hash, 1);
@@ -89,7 +97,7 @@ public sealed class Animator : Component, IAnimated
     {
         foreach (var parameter in Controller.OrNull()?.Parameters ?? [])
             if (parameter.Kind is ParameterKind.Bool or ParameterKind.Trigger)
-                _parameters[Hash(parameter.Name)] = 0;
+                SetFloat(Hash(parameter.Name), 0);
     }
 
     /// <summary>Plays another clip wherever the controller's states name this one. Null takes it back.</summary>

@@ -17,6 +17,9 @@ internal sealed class LayerPlayer
     private double _fade;
     private double _fadeLength;
 
+    /// <summary>In this state nothing was due, nor will be before that moment, unless a parameter changes.</summary>
+    private (State? State, int Changes, double Until) _resting;
+
     public LayerPlayer(Animator animator, AnimatorLayer layer, int index)
     {
         _animator = animator;
@@ -169,9 +172,13 @@ internal sealed class LayerPlayer
     {
         var state = _next ?? _current!;
         double time = _next == null ? _currentClip.Time : _nextClip.Time;
+        if (_resting.State == state && _resting.Changes == _animator.Changes && time < _resting.Until)
+            return false;
+        _resting = (state, _animator.Changes, double.MaxValue);
         var transition = FindDue(_layer.FromAny, time) ?? FindDue(state.Data.Transitions, time);
         if (transition == null)
             return false;
+        _resting = default;
         foreach (var condition in transition.Conditions)
             if (IsTrigger(condition.Parameter))
                 _animator.ResetTrigger(condition.Hash);
@@ -182,8 +189,13 @@ internal sealed class LayerPlayer
     private AnimatorTransition? FindDue(List<AnimatorTransition> transitions, double time)
     {
         foreach (var transition in transitions)
-            if (time >= transition.ExitTime && Hold(transition.Conditions) && Find(transition.ToHash) != null)
+        {
+            if (time < transition.ExitTime)
+                _resting.Until = Math.Min(_resting.Until, transition.ExitTime);
+            else if (Hold(transition.Conditions) && Find(transition.ToHash) != null)
                 return transition;
+        }
+
         return null;
     }
 

@@ -80,7 +80,7 @@ internal sealed unsafe class BareSide : IBenchmarkSide
     private readonly HashSet<ScenePart> _shown = [.. Enum.GetValues<ScenePart>()];
     private readonly uint _still, _moving, _flat, _frame, _bones, _picture, _ground, _body, _canvas, _canvasVertices;
     private readonly uint[] _kinds = new uint[ReferenceScene.Kinds];
-    private readonly uint[] _weights;
+    private readonly uint _weights;
     private readonly Vector4[] _rows = new Vector4[ReferenceScene.Characters * ReferenceScene.Bones * 3];
     private readonly FlatVertex[] _quads = new FlatVertex[ReferenceScene.Windows * QuadsPerWindow * 4];
 
@@ -88,10 +88,12 @@ internal sealed unsafe class BareSide : IBenchmarkSide
     {
         (_gl, _scene) = (gl, scene);
         (_still, _moving, _flat) = (MakeProgram(Scene, ""), MakeProgram(Scene, "#define SKINNED\n"), MakeProgram(Flat, ""));
-        _weights = [.. scene.Tiles.Select(_ => MakeTexture())];
+        _weights = MakeTexture(ReferenceScene.Tiles);
         (_frame, _bones, _picture) = (gl.GenBuffer(), gl.GenBuffer(), MakeTexture());
 
-        _ground = MakeMesh([.. scene.Tiles.SelectMany(Vertices)], scene.Tiles[0].Triangles);
+        _ground = MakeMesh(
+            [.. scene.Regions.SelectMany(Vertices)],
+            [.. scene.Regions.SelectMany((region, number) => region.SubMeshes.SelectMany(tile => tile).Select(corner => number * region.Positions.Length + corner))]);
         for (int kind = 0; kind < _kinds.Length; kind++)
         {
             _kinds[kind] = MakeMesh(Vertices(scene.KindMeshes[kind]), scene.KindMeshes[kind].Triangles);
@@ -159,14 +161,9 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         _gl.VertexAttrib4(3, 1f, 0f, 0f, 0f);
         _gl.VertexAttrib4(4, 0f, 1f, 0f, 0f);
         _gl.VertexAttrib4(5, 0f, 0f, 1f, 0f);
-        for (int tile = 0; tile < _weights.Length; tile++)
-        {
-            var mesh = _scene.Tiles[tile];
-            _gl.BindTexture(TextureTarget.Texture2D, _weights[tile]);
-            _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)mesh.Triangles.Length, DrawElementsType.UnsignedShort, null, tile * mesh.Positions.Length);
-            CallCount++;
-        }
-
+        _gl.BindTexture(TextureTarget.Texture2D, _weights);
+        _gl.DrawElements(PrimitiveType.Triangles, (uint)(ReferenceScene.Tiles * _scene.Regions[0].Triangles.Length), DrawElementsType.UnsignedShort, null);
+        CallCount++;
         _gl.BindTexture(TextureTarget.Texture2D, _picture);
     }
 
@@ -275,11 +272,11 @@ internal sealed unsafe class BareSide : IBenchmarkSide
         return program;
     }
 
-    private uint MakeTexture()
+    private uint MakeTexture(uint pictures = 1)
     {
         uint texture = _gl.GenTexture();
         _gl.BindTexture(TextureTarget.Texture2D, texture);
-        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 64, 64 * pictures, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
         _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         return texture;
     }

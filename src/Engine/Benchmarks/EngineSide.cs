@@ -59,11 +59,12 @@ internal sealed class EngineSide : IBenchmarkSide
 
     private void AddGround(ReferenceScene scene)
     {
-        foreach (var tile in scene.Tiles)
+        foreach (var region in scene.Regions)
         {
             var material = new Material("Vururodidi/TerrainSplat4");
-            material.Set("_Control", new Texture(64, 64));
-            Add(ScenePart.Ground, tile, material, Matrix4x4.Identity);
+            material.Set("_Control", new Texture(64, 64 * region.SubMeshCount) { Layers = region.SubMeshCount });
+            for (int tile = 0; tile < region.SubMeshCount; tile++)
+                Add(ScenePart.Ground, region, material, Matrix4x4.Identity).SubMesh = tile;
         }
     }
 
@@ -88,11 +89,12 @@ internal sealed class EngineSide : IBenchmarkSide
         }
     }
 
-    private void Add(ScenePart part, Mesh mesh, Material material, Matrix4x4 place)
+    private MeshRenderer Add(ScenePart part, Mesh mesh, Material material, Matrix4x4 place)
     {
         Matrix4x4.Decompose(place, out _, out var rotation, out var position);
         var renderer = new Node("thing", _parts[part]) { LocalPosition = position, LocalRotation = rotation }.AddComponent<MeshRenderer>();
         (renderer.Mesh, renderer.Material) = (mesh, material);
+        return renderer;
     }
 
     private void FillCanvas(int frame)

@@ -7,7 +7,9 @@ namespace Orrin.Engine.Benchmarks;
 /// <summary>What both sides of the drawing benchmark show: the amounts of a busy scene, as plain data.</summary>
 internal sealed class ReferenceScene
 {
-    public const int TilesPerSide = 15;
+    public const int RegionsPerSide = 3;
+    public const int TilesPerSide = 5;
+    public const int Tiles = RegionsPerSide * RegionsPerSide * TilesPerSide * TilesPerSide;
     public const int Kinds = 30;
     public const int Units = 500;
     public const int Characters = 60;
@@ -21,7 +23,7 @@ internal sealed class ReferenceScene
     public ReferenceScene()
     {
         var random = new Random(7);
-        Tiles = [.. Enumerable.Range(0, TilesPerSide * TilesPerSide).Select(MakeTile)];
+        Regions = [.. Enumerable.Range(0, RegionsPerSide * RegionsPerSide).Select(MakeRegion)];
         KindMeshes = [.. Enumerable.Range(0, Kinds).Select(kind => MakeTube(10 + kind % 5, 12, 0.5f, 2 + kind % 4))];
         UnitPlaces =
         [
@@ -34,8 +36,8 @@ internal sealed class ReferenceScene
         float Spread() => random.NextSingle() * 200 - 100;
     }
 
-    /// <summary>As in the game's scenes, each has a weight map of its own, so no two can share a call.</summary>
-    public Mesh[] Tiles { get; }
+    /// <summary>As in the game's scenes, each is a ground of several tiles with their weights in one stack.</summary>
+    public Mesh[] Regions { get; }
 
     public Mesh[] KindMeshes { get; }
 
@@ -50,27 +52,39 @@ internal sealed class ReferenceScene
     public static Quaternion Turn(int character, int bone, float time) =>
         Quaternion.CreateFromAxisAngle(Vector3.UnitX, 0.02f * MathF.Sin(time * 2 + character + bone));
 
-    private static Mesh MakeTile(int tile)
+    private static Mesh MakeRegion(int region)
     {
         var positions = new List<Vector3>();
         var uv = new List<Vector2>();
+        var mesh = new Mesh("region") { IsGround = true };
+        for (int tile = 0; tile < TilesPerSide * TilesPerSide; tile++)
+        {
+            int column = region % RegionsPerSide * TilesPerSide + tile % TilesPerSide, row = region / RegionsPerSide * TilesPerSide + tile / TilesPerSide;
+            const float half = RegionsPerSide * TilesPerSide / 2f;
+            mesh.SetTriangles(AddTile((column - half) * TileCells, (row - half) * TileCells, positions, uv), tile);
+        }
+
+        (mesh.Positions, mesh.Uv) = ([.. positions], [.. uv]);
+        mesh.RecalculateNormals();
+        return mesh;
+    }
+
+    private static int[] AddTile(float left, float front, List<Vector3> positions, List<Vector2> uv)
+    {
         var triangles = new List<int>();
         const int side = TileCells + 1;
         for (int row = 0; row < side; row++)
             for (int column = 0; column < side; column++)
             {
-                float x = (tile % TilesPerSide - TilesPerSide / 2f) * TileCells + column, z = (tile / TilesPerSide - TilesPerSide / 2f) * TileCells + row;
+                float x = left + column, z = front + row;
+                int first = positions.Count;
                 positions.Add(new(x, MathF.Sin(x * 0.05f) * MathF.Cos(z * 0.043f), z));
                 uv.Add(new(column / 4f, row / 4f));
-                if (row == TileCells || column == TileCells)
-                    continue;
-                int first = row * side + column;
-                triangles.AddRange([first, first + side, first + side + 1, first, first + side + 1, first + 1]);
+                if (row < TileCells && column < TileCells)
+                    triangles.AddRange([first, first + side, first + side + 1, first, first + side + 1, first + 1]);
             }
 
-        var mesh = new Mesh("tile") { Positions = [.. positions], Uv = [.. uv], Triangles = [.. triangles] };
-        mesh.RecalculateNormals();
-        return mesh;
+        return [.. triangles];
     }
 
     private static Mesh MakeTube(int columns, int rows, float radius, float height)

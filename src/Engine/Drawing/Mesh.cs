@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using Orrin.Framework;
 
@@ -16,6 +17,7 @@ public sealed class Mesh : Asset
 
     private readonly List<int[]> _triangles = [[]];
     private Bounds? _bounds;
+    private Bounds[]? _subMeshBounds;
     private float[]? _reaches;
     private bool _changed = true;
     private bool _trianglesChanged = true;
@@ -33,9 +35,12 @@ public sealed class Mesh : Asset
     [NotStored]
     public bool KeepsArrays { get; set; } = true;
 
-    /// <summary>Part of a ground whose tiles meet without a gap: seen from far it may get coarser within, but never at its edges.</summary>
-    [NotStored]
-    public bool IsGroundTile { get; set; }
+    /// <summary>
+    /// A ground: each sub-mesh is a tile with its own vertices, one tile after the other, and shown by a renderer of its own (<see cref="MeshRenderer.SubMesh"/>).
+    /// All tiles that a camera sees are drawn at once, so there may be 256. They meet without a gap: seen from far they may get coarser within, but never
+    /// at their edges.
+    /// </summary>
+    public bool IsGround { get; set; }
 
     public Vector3[] Positions { get; set => Replace(out field, value, resetsBounds: true); } = [];
 
@@ -71,6 +76,7 @@ public sealed class Mesh : Asset
             _triangles.Clear();
             _triangles.AddRange(value);
             _changed = _trianglesChanged = true;
+            _subMeshBounds = null;
         }
     }
 
@@ -91,12 +97,17 @@ public sealed class Mesh : Asset
 
     public int[] GetTriangles(int subMesh) => _triangles[subMesh];
 
+    /// <summary>The box around the vertices of one sub-mesh.</summary>
+    public Bounds BoundsOf(int subMesh) =>
+        (_subMeshBounds ??= [.. _triangles.Select(triangles => Bounds.Around([.. triangles.Select(corner => Positions[corner])]))])[subMesh];
+
     public void SetTriangles(int[] triangles, int subMesh)
     {
         while (_triangles.Count <= subMesh)
             _triangles.Add([]);
         _triangles[subMesh] = triangles;
         _changed = _trianglesChanged = true;
+        _subMeshBounds = null;
     }
 
     public void RecalculateBounds() => _bounds = Bounds.Around(Positions);
@@ -184,6 +195,6 @@ public sealed class Mesh : Asset
         _changed = true;
         _reaches = null;
         if (resetsBounds)
-            _bounds = null;
+            (_bounds, _subMeshBounds) = (null, null);
     }
 }

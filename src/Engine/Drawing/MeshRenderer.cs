@@ -9,14 +9,17 @@ public class MeshRenderer : Renderer
 
     public Mesh? Mesh { get; set; }
 
+    /// <summary>The number of the only sub-mesh that it shows, with all its materials; -1 shows the whole mesh.</summary>
+    public int SubMesh { get; set; } = -1;
+
     internal override void Collect(DrawSequence sequence)
     {
         if (Mesh == null)
             return;
-        int subMeshes = Mesh.SubMeshCount;
+        int subMeshes = SubMesh < 0 ? Mesh.SubMeshCount : 1;
         for (int i = 0; i < Materials.Length; i++)
             if (Materials[i].OrNull() is { } material)
-                sequence.Add(this, material, Mesh, i < subMeshes ? i : -1, Math.Max(0, i - subMeshes + 1));
+                sequence.Add(this, material, Mesh, SubMesh >= 0 ? SubMesh : i < subMeshes ? i : -1, Math.Max(0, i - subMeshes + 1));
     }
 
     public override Bounds Bounds
@@ -26,10 +29,11 @@ public class MeshRenderer : Renderer
             if (Mesh == null)
                 return new(Node.Position, default);
             ref readonly var matrix = ref Node.WorldMatrix;
-            if (_boundsPose == Node.PoseVersion && _boundsOf == Mesh.Bounds)
+            var own = SubMesh < 0 ? Mesh.Bounds : Mesh.BoundsOf(SubMesh);
+            if (_boundsPose == Node.PoseVersion && _boundsOf == own)
                 return _bounds;
             _boundsPose = Node.PoseVersion;
-            _boundsOf = Mesh.Bounds;
+            _boundsOf = own;
             return _bounds = _boundsOf.Transform(matrix);
         }
     }

@@ -58,6 +58,9 @@ public abstract class Renderer : Component
     /// <summary>The box in the world around what the renderer shows.</summary>
     public abstract Bounds Bounds { get; }
 
+    /// <summary>False while there is nothing to show, so that nobody asks where it would be.</summary>
+    internal virtual bool ShowsAnything => true;
+
     /// <summary>Whether a camera drew the renderer in the last picture.</summary>
     public bool IsSeen => SeenIn >= World.Clock.FrameCount - 1;
 

@@ -11,7 +11,6 @@ public sealed class Shader : Asset
     private readonly ShaderRecipe _recipe;
     private readonly ShaderText _text;
     private readonly Dictionary<string, Vector4> _defaults = [];
-    private readonly ShaderSwitches _known;
     private readonly Dictionary<long, DeviceResource?> _programs = [];
     private GraphicsDevice? _device;
 
@@ -23,7 +22,7 @@ public sealed class Shader : Asset
             _defaults[property.Name] = property.Default;
         foreach (string name in ShaderSwitches.Names)
             if (_text.Mentions(name))
-                _known |= ShaderSwitches.For(name);
+                Known |= ShaderSwitches.For(name);
     }
 
     /// <summary>Values for all shaders. A material's own value of the same name wins.</summary>
@@ -46,11 +45,14 @@ public sealed class Shader : Asset
 
     internal ShaderText Text => _text;
 
+    /// <summary>The switches that change something about it.</summary>
+    internal ShaderSwitches Known { get; }
+
     internal BoundValues BoundGlobals { get; } = new();
 
     internal bool IsDrawn => IsSupported && DetailLimit >= _recipe.Detail;
 
-    internal bool CastsShadows => _known.Contains(ShaderSwitches.DepthOnly);
+    internal bool CastsShadows => Known.Contains(ShaderSwitches.DepthOnly);
 
     /// <summary>The shader of that name, or null.</summary>
     public static Shader? Find(string name) => ShaderCatalog.Find(name);
@@ -76,7 +78,7 @@ public sealed class Shader : Asset
             _device = device;
         }
 
-        switches &= _known;
+        switches &= Known;
         long key = (long)pass << 32 | switches.Bits;
         if (!_programs.TryGetValue(key, out var program))
             _programs[key] = program = Compile(device, pass, switches);

@@ -37,7 +37,7 @@ internal sealed partial class ShaderText
             ShaderProperty.Write(DefaultBlock.AsSpan(property.Offset), property.Size, property.Default);
         var samplers = SamplerLine().Matches(text).Where(line => !TextureSlots.SceneNames.Contains(line.Groups["name"].Value)).ToArray();
         Samplers = [.. samplers.Select(line => line.Groups["name"].Value)];
-        SamplerDefaults = [.. samplers.Select(line => TextureNamed(line.Groups["default"].Value))];
+        SamplerDefaults = [.. samplers.Select(line => line.Groups["stack"].Success ? Texture.ClearStack : TextureNamed(line.Groups["default"].Value))];
     }
 
     public string Text { get; }
@@ -66,7 +66,7 @@ internal sealed partial class ShaderText
     [GeneratedRegex(@"^\s*(?<type>float|vec4|mat4)\s+(?<name>\w+);(\s*//(?<default>[-\d. ]+))?", RegexOptions.Multiline)]
     private static partial Regex MemberLine();
 
-    [GeneratedRegex(@"^uniform sampler2D (?<name>_?\w+);(\s*// (?<default>\w+))?", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^uniform sampler2D(?<stack>Array)? (?<name>_?\w+);(\s*// (?<default>\w+))?", RegexOptions.Multiline)]
     private static partial Regex SamplerLine();
 
     /// <summary>The text without what other shaders of the same file have for themselves.</summary>

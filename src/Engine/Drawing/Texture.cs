@@ -46,6 +46,9 @@ public class Texture : Asset
 
     public static Texture Clear { get; } = Plain(Color.Clear);
 
+    /// <summary>A stack of one clear picture.</summary>
+    public static Texture ClearStack { get; } = Plain(Color.Clear, layers: 1);
+
     /// <summary>A normal map without bumps.</summary>
     public static Texture Flat { get; } = Plain(new(0.5f, 0.5f, 1));
 
@@ -55,7 +58,7 @@ public class Texture : Asset
 
     public TextureFormat Format { get; }
 
-    /// <summary>Blends between pixels; set before the first use, like the two below.</summary>
+    /// <summary>Blends between pixels; set before the first use, like the three below.</summary>
     public bool Smooth { get; set; } = true;
 
     /// <summary>Goes on at its edges; otherwise the edge's colour does.</summary>
@@ -64,13 +67,16 @@ public class Texture : Asset
     /// <summary>Has smaller copies for distant surfaces.</summary>
     public bool HasSmallerSizes { get; set; }
 
+    /// <summary>More than 0 for a stack: so many pictures, the lowest first, each as if it were alone. Only shaders that ask for a stack can read one.</summary>
+    public int Layers { get; set; }
+
     /// <summary>Keeps the pixels in main memory after they went to the graphics card, to be read or changed again.</summary>
     public bool KeepsPixels { get; set; }
 
     /// <summary>Leaves PNG files packed until they are drawn or read: for tests, which load many pictures and look at few.</summary>
     public static bool DecodesLate { get; set; }
 
-    internal TextureShape Shape => new(Width, Height, Format, Smooth, Repeats, HasSmallerSizes);
+    internal TextureShape Shape => new(Width, Height, Format, Smooth, Repeats, HasSmallerSizes, Layers);
 
     private int PixelSize => Format switch
     {
@@ -189,9 +195,9 @@ public class Texture : Asset
         }
     }
 
-    private static Texture Plain(Color color)
+    private static Texture Plain(Color color, int layers = 0)
     {
-        var texture = new Texture(1, 1) { KeepsPixels = true };
+        var texture = new Texture(1, 1) { KeepsPixels = true, Layers = layers };
         texture.SetPixel(0, 0, color);
         return texture;
     }
@@ -217,6 +223,8 @@ public class Texture : Asset
 
     private void SendChanges(GraphicsDevice device)
     {
+        if (Layers > 0)
+            _changed = new(0, 0, Width, Height);
         // Whole rows are sent: they lie together in memory.
         int rowSize = Width * PixelSize;
         var rows = Pixels.AsSpan(_changed.Y * rowSize, _changed.Height * rowSize);

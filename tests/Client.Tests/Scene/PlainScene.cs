@@ -11,9 +11,9 @@ using Orrin.Packer;
 namespace Orrin.Client.Tests.Scene;
 
 /// <summary>
-/// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the tile in
-/// the north-east corner. Scene 3 is damaged: its middle region is missing, the eastern one ends half way, the western one is garbage, and so is
-/// its ground's texture; it has no lightmap and no weights.
+/// Packs scenes of 288 x 288 units, flat at height 10, with a stone every 12 units. Scene 1 and 2 are alike; nobody has a mesh for the region in the
+/// north-east corner. Scene 3 is damaged: its middle region is missing, the eastern one ends half way, the western one is garbage, and so is its ground's
+/// texture; it has no lightmap and no weights.
 /// </summary>
 public sealed class PlainScene : Importer
 {
@@ -43,19 +43,16 @@ public sealed class PlainScene : Importer
         foreach (var (name, bytes) in ground.Write())
             if ((isDamaged ? Damage(name, bytes) : bytes) is { } stored)
                 job.Add(name + ".bytes", stored);
-        foreach (var (tile, centre, name) in ground.Tiles.SkipLast(1))
-            job.AddObject($"Scenes/{id}/Model/Ter/{name}.asset", TileMesh.Build(name, centre, 32, (_, _) => Ground));
+        foreach (var (region, centres) in ground.Regions.SkipLast(1))
+            job.AddObject(RegionFile.GroundOf(id, region.X, region.Y) + ".asset", TileMesh.BuildRegion("ground", centres, 32, (_, _) => Ground));
         job.AddToArchive($"assetdata/scenes/{id}/scene.bytes.orrin3d", "Scene.bytes", scene.Write());
         if (isDamaged)
         {
             job.Add("Textures/Ground/Garbage.tga", [1, 2, 3]);
             return;
         }
-        foreach (var (tile, _, name) in ground.Tiles)
-        {
-            string[] place = name.Split('_');
-            job.Add($"Scenes/{id}/{place[1]}_{place[2]}/{tile.X}_{tile.Y}Splats.png", Picture());
-        }
+        foreach (var (region, centres) in ground.Regions)
+            job.Add(RegionFile.WeightsOf(id, region.X, region.Y) + ".png", Picture(centres.Length * 2));
         job.Add($"Scenes/{id}/Lightmap/LightmapFarJPG-0.jpg", Picture());
     }
 
@@ -80,9 +77,9 @@ public sealed class PlainScene : Importer
         job.Add("Textures/Ground/Earth.tga", Picture());
     }
 
-    private static byte[] Picture()
+    private static byte[] Picture(int height = 2)
     {
-        var picture = new Texture(2, 2) { KeepsPixels = true };
+        var picture = new Texture(2, height) { KeepsPixels = true };
         picture.SetPixel(0, 0, new(1, 0, 0, 0));
         return picture.EncodePng();
     }

@@ -39,6 +39,7 @@ public class StreamingTests : AssetFixture
         Assert.Equal(Camera.AllLayers, _camera.Mask);
         Assert.Equal(9, scene.regionsMap.Count);
         Assert.NotNull(scene.GetTileAt(new(-100, 0, 50))!.terrain);
+        Assert.Equal(9, scene.tiles.Select(static tile => tile.terrain!.terrainRenderer!.Material).Distinct().Count());
         Assert.All(scene.units, stone => Assert.Equal(stone.viewDistance < stone.near, stone.ins != null));
         Assert.Equal(StonesWithin(75), scene.units.Count(stone => stone.visible));
         Assert.Equal(PlainScene.Ground, scene.eyePos.Y);

@@ -9,6 +9,7 @@ internal sealed class CountingDevice : GraphicsDevice
     private readonly Dictionary<int, ResourceKind> _memory = [];
     private int _last;
 
+    /// <summary>Tiles that share a call count as instances.</summary>
     public List<(int Indices, int Instances)> Draws { get; } = [];
 
     /// <summary>The texture that each unit reads.</summary>
@@ -39,6 +40,8 @@ internal sealed class CountingDevice : GraphicsDevice
     }
 
     public override void Draw(int firstIndex, int indexCount, int firstObject, int instances) => Draws.Add((indexCount, instances));
+
+    public override void DrawTiles(ReadOnlySpan<nint> starts, ReadOnlySpan<uint> counts, int firstObject) => Draws.Add(((int)counts[0], counts.Length));
 
     public override void WriteBuffer(int buffer, BufferUse use, ReadOnlySpan<byte> data) { }
 

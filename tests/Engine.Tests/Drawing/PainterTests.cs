@@ -59,6 +59,16 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
+    public void TheTilesOfAGroundThatTheCameraSeesShareACall()
+    {
+        var ground = Ground.Of(12);
+        var (earth, baked) = (new Material("Vururodidi/TerrainSplat4"), new Material("Vururodidi/Texture"));
+        for (int tile = 0; tile < 12; tile++)
+            Show(ground, new(tile % 4, 0, tile < 10 ? 9 : -9), tile == 5 ? baked : earth).SubMesh = tile;
+        Assert.Equal([(6, 9), (6, 1)], DrawsOfAFrame());
+    }
+
+    [Fact]
     public void CanvasesAndEffectsDrawInOneSequence()
     {
         var glow = new Material("Vururodidi/Transparent/Diffuse");

@@ -80,6 +80,41 @@ public class ShaderTests : EngineFixture
     }
 
     [Fact]
+    public void EachTileOfAGroundHasItsOwnPlaceAndWeights()
+    {
+        using var window = new GameWindow(new("ground") { IsOffscreen = true, Width = 16, Height = 16 });
+        using var painter = new Painter(window, World);
+        var camera = new Node("camera").AddComponent<Camera>();
+        (camera.IsOrthographic, camera.OrthographicSize, camera.Near) = (true, 1, -1);
+        var weights = new Texture(1, 3) { Layers = 3 };
+        weights.SetPixel(0, 0, new(1, 0, 0, 0));
+        weights.SetPixel(0, 2, new(0, 1, 0, 0));
+        var earth = new Material("Vururodidi/TerrainSplat4");
+        earth.Set("_Control", weights);
+        earth.Set("_Splat0", Plain(new(1, 0, 0)));
+        earth.Set("_Splat1", Plain(new(0, 1, 0)));
+        var ground = Ground.Of(3);
+        foreach (int tile in (int[])[2, 0])
+        {
+            var renderer = new Node("tile") { Position = new(tile - 1, 0, 0) }.AddComponent<MeshRenderer>();
+            (renderer.Mesh, renderer.SubMesh, renderer.Material) = (ground, tile, earth);
+        }
+
+        World.Step(0.01);
+        var picture = Pictures.CaptureScreen();
+        var (left, middle, right) = (picture.GetPixel(2, 8), picture.GetPixel(8, 8), picture.GetPixel(13, 8));
+        Assert.True(left is { R: > 0.1f, G: 0 } && right is { R: 0, G: > 0.1f }, $"{left} {right}");
+        Assert.Equal(camera.Background, middle with { A = camera.Background.A });
+
+        static Texture Plain(Color color)
+        {
+            var texture = new Texture(1, 1);
+            texture.SetPixel(0, 0, color);
+            return texture;
+        }
+    }
+
+    [Fact]
     public void AMaterialAnswersWithoutAGraphicsCard()
     {
         var stone = new Material("Vururodidi/Specular Light");

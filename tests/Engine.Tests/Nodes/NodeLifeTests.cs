@@ -146,6 +146,23 @@ public class NodeLifeTests : EngineFixture
         AssertLog("template(Clone) created", "template(Clone) enabled");
     }
 
+    [Fact]
+    public void OnlyWhatIsInTheSceneIsFoundByItsTag()
+    {
+        var (first, second) = (new Node("first") { Tag = "eye" }, new Node("second"));
+        Assert.Same(first, World.FindByTag("eye"));
+        first.Tag = "";
+        Assert.Null(World.FindByTag("eye"));
+        second.Tag = "eye";
+        Assert.Same(second, World.FindByTag("eye"));
+        second.Parent = Node.CreateDormant("template");
+        Assert.Null(World.FindByTag("eye"));
+        second.Parent = first;
+        Assert.Same(second, World.FindByTag("eye"));
+        first.Destroy();
+        Assert.Null(World.FindByTag("eye"));
+    }
+
     [Theory]
     [InlineData("a", "a")]
     [InlineData("a/b /c", "c")]

@@ -283,14 +283,16 @@ internal sealed class SceneImporter : Importer
         private void AddTiles(SceneGround ground)
         {
             float size = _file.Config.tileSize;
-            foreach (var (tile, centre, name) in ground.Tiles)
+            foreach (var (region, centres) in ground.Regions)
             {
-                tile.Textures.AddRange(_textures.Select((texture, i) => new GroundTexture(GroundImporter.NameOf(texture), new(_tilings[i], _tilings[i], 0, 0))));
-                _job.AddObject($"{Folder}Model/Ter/{name}.asset", TileMesh.Build(name, centre, size, _land.Height));
-                string[] place = name.Split('_');
-                _job.Add($"{Folder}{place[1]}_{place[2]}/{tile.X}_{tile.Y}Splats.png", Grain.Paint(WeightSize, WeightSize, (column, row) =>
+                foreach (var tile in region.Tiles)
+                    tile.Textures.AddRange(_textures.Select((texture, i) => new GroundTexture(GroundImporter.NameOf(texture), new(_tilings[i], _tilings[i], 0, 0))));
+                _job.AddObject(RegionFile.GroundOf(_id, region.X, region.Y) + ".asset", TileMesh.BuildRegion($"{region.X}_{region.Y}", centres, size, _land.Height));
+                _job.Add(RegionFile.WeightsOf(_id, region.X, region.Y) + ".png", Grain.Paint(WeightSize, WeightSize * centres.Length, (column, row) =>
                 {
-                    var paint = Paint(new Vector2(centre.X, centre.Z) + Land.PlaceOf(column, row, WeightSize) * (size / Land.Size));
+                    // The painter begins at the top, where the last tile lies.
+                    var centre = centres[^(row / WeightSize + 1)];
+                    var paint = Paint(new Vector2(centre.X, centre.Z) + Land.PlaceOf(column, row % WeightSize, WeightSize) * (size / Land.Size));
                     return new(paint.X, paint.Y, paint.Z, paint.W);
                 }));
             }

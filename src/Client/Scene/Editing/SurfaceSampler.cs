@@ -18,7 +18,7 @@ internal sealed class SurfaceSampler
         foreach (var root in roots)
             root.GetComponentsBelow(renderers, includeInactive: true);
         foreach (var renderer in renderers.Where(renderer => (mask >> renderer.Node.Layer & 1) != 0 && renderer.Mesh != null))
-            Add(renderer.Mesh!, renderer.Node);
+            Add(renderer.Mesh!, renderer.SubMesh, renderer.Node);
     }
 
     public void Find(float x, float z, List<SurfaceHit> hits)
@@ -35,13 +35,12 @@ internal sealed class SurfaceSampler
         }
     }
 
-    private void Add(Mesh mesh, Node node)
+    private void Add(Mesh mesh, int subMesh, Node node)
     {
-        Vector3[] places = Array.ConvertAll(mesh.Positions, node.ToWorldPoint);
-        foreach (int[] triangles in mesh.SubMeshes)
+        foreach (int[] triangles in subMesh < 0 ? mesh.SubMeshes : [mesh.GetTriangles(subMesh)])
             for (int i = 0; i + 2 < triangles.Length; i += 3)
             {
-                var (a, b, c) = (places[triangles[i]], places[triangles[i + 1]], places[triangles[i + 2]]);
+                var (a, b, c) = (PlaceOf(triangles[i]), PlaceOf(triangles[i + 1]), PlaceOf(triangles[i + 2]));
                 Vector3 low = Vector3.Min(a, Vector3.Min(b, c)), high = Vector3.Max(a, Vector3.Max(b, c));
                 for (int x = (int)MathF.Floor(low.X); x <= high.X; x++)
                     for (int z = (int)MathF.Floor(low.Z); z <= high.Z; z++)
@@ -51,5 +50,7 @@ internal sealed class SurfaceSampler
                         cell.Add((a, b, c, node.Layer));
                     }
             }
+
+        Vector3 PlaceOf(int corner) => node.ToWorldPoint(mesh.Positions[corner]);
     }
 }

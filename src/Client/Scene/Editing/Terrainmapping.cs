@@ -34,6 +34,7 @@ public static class Terrainmapping
         var quad = camera.Node.GetChild(0).GetComponent<MeshRenderer>()!;
         var ground = terrain.terrainRenderer!;
         (quad.Material, quad.Lightmap, quad.LightmapPlace) = (ground.Material, ground.Lightmap, ground.LightmapPlace);
+        quad.Overrides.Set("_FirstTile", ground.SubMesh);
         camera.Target = s_maps[index].Map;
         camera.Node.Active = true;
         camera.Render();

@@ -11,7 +11,8 @@ namespace Orrin.Client.Scene.Files;
 /// <remarks>
 /// To make a scene: fill a <see cref="SceneFile"/> (heights as <see cref="TerrainData"/>, cells by
 /// <see cref="Walking.TerrainWalkableData.Build"/>, plants as <see cref="Grass.DetailDataBase"/>), make its ground, add the things, and store
-/// a mesh from <see cref="TileMesh"/> for each of <see cref="Tiles"/>. Write the ground before the scene's file, which counts the things.
+/// a mesh from <see cref="TileMesh"/> and a picture of weights for each of <see cref="Regions"/>. Write the ground before the scene's file, which counts the
+/// things.
 /// </remarks>
 public sealed class SceneGround
 {
@@ -31,11 +32,9 @@ public sealed class SceneGround
         _regions = [.. Centred(_config.reginRows).SelectMany(y => columns.Select(x => MakeRegion(x, y)))];
     }
 
-    /// <summary>Every tile with its centre in the world.</summary>
-    public IEnumerable<(TileRecord Tile, Vector3 Centre, string Name)> Tiles =>
-        from region in _regions
-        from tile in region.Tiles
-        select (tile, CentreOf(region, tile), Tile.NameOf(region.X, region.Y, tile.X, tile.Y));
+    /// <summary>Every region with the centres of its tiles in the world.</summary>
+    public IEnumerable<(RegionFile Region, Vector3[] Centres)> Regions =>
+        _regions.Select(region => (region, region.Tiles.Select(tile => CentreOf(region, tile)).ToArray()));
 
     /// <summary>The tile under a place, or null beyond the ground.</summary>
     public TileRecord? TileAt(Vector3 place)

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Files;
+using Orrin.Client.Scene.Terrain;
 using Orrin.Client.Units;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
@@ -13,7 +14,9 @@ public sealed class Region
     /// <summary>From this level of detail on, the coarse mesh is good enough.</summary>
     private const int lowestLevel = 1;
 
+    private readonly List<SplatMaterial> _materials = [];
     private readonly bool _hasFarGround;
+    private Mesh? _groundFromHeights;
     private bool _hasAskedForFarGround;
 
     private Region(GameScene scene, RegionFile file)
@@ -115,7 +118,35 @@ public sealed class Region
     {
         foreach (var tile in tiles)
             tile.Destroy();
+        foreach (var material in _materials)
+            material.Material.Release();
         ResourceManager.DestroyModel(combinTerObj, bCacheObject: false, poolName: null);
+    }
+
+    /// <summary>The material of all its tiles with these textures.</summary>
+    internal SplatMaterial MaterialOf(Splat[] splats)
+    {
+        if (_materials.Find(material => material.Has(splats)) is { } known)
+            return known;
+        var material = new SplatMaterial($"{regionX}_{regionY}", splats, scene.terrainConfig);
+        _materials.Add(material);
+        scene.Assets.Load<Texture>(RegionFile.WeightsOf(scene.sceneID, regionX, regionY), TYPERES.ETE_TEXTURE2D_PNG, material.SetWeights);
+        return material;
+    }
+
+    /// <summary>The stored ground, or one from the scene's heights if that is missing or damaged.</summary>
+    internal Mesh ChooseMesh(Mesh? stored)
+    {
+        if (stored != null && stored.SubMeshCount == tiles.Length)
+            return stored;
+        return _groundFromHeights.OrNull() ?? (_groundFromHeights = GroundFromHeights());
+    }
+
+    private Mesh GroundFromHeights()
+    {
+        var (config, heights) = (scene.terrainConfig, scene.terrainData);
+        return TileMesh.BuildRegion($"{regionX}_{regionY}", tiles.Select(static tile => tile.position), config.tileSize, (x, z) =>
+            heights.GetHeight((int)((x + config.sceneWidth / 2) / config.gridSize), (int)((z + config.sceneHeight / 2) / config.gridSize)));
     }
 
     private void AddTile(TileRecord record)

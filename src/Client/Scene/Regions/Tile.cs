@@ -95,11 +95,11 @@ public sealed class Tile
 
     public void Visible()
     {
+        visible = true;
         if (terrain != null)
             ShowGround(!_scene.terrainConfig.useTerrainCombine);
         else if (!_isLoading)
             LoadGround();
-        visible = true;
     }
 
     public void Invisible()
@@ -127,31 +127,21 @@ public sealed class Tile
     private void LoadGround()
     {
         _isLoading = true;
-        _scene.Assets.Load<Mesh>($"Scenes/{_scene.sceneID}/Model/Ter/{name}", TYPERES.ETE_ACTION, mesh =>
+        _scene.Assets.Load<Mesh>(RegionFile.GroundOf(_scene.sceneID, region.regionX, region.regionY), TYPERES.ETE_ACTION, mesh =>
         {
             _isLoading = false;
-            MakeGround(mesh.OrNull() ?? MeshFromHeights());
+            MakeGround(region.ChooseMesh(mesh));
         });
-    }
-
-    /// <summary>Stands in for a mesh that is missing or damaged.</summary>
-    private Mesh MeshFromHeights()
-    {
-        var config = _scene.terrainConfig;
-        return TileMesh.Build(name, position, config.tileSize, (x, z) =>
-            _scene.terrainData.GetHeight((int)((x + config.sceneWidth / 2) / config.gridSize), (int)((z + config.sceneHeight / 2) / config.gridSize)));
     }
 
     private void MakeGround(Mesh mesh)
     {
-        var ground = LODTerrain.CreateTerrainGameObject(name, GameScene.terrainRoot, mesh, _splats, _scene.terrainConfig);
+        int number = Array.IndexOf(region.tiles, this);
+        var ground = LODTerrain.CreateTerrainGameObject(name, GameScene.terrainRoot, mesh, number, region.MaterialOf(_splats), _scene.terrainConfig);
         ground.Node.Position = position with { Y = 0 };
         if (lightmapPrototype.lightmapIndex >= 0)
             lightmapPrototype.ApplyTo(ground.terrainRenderer!);
         terrain = ground;
         ShowGround(visible && !_scene.terrainConfig.useTerrainCombine);
-
-        string weights = $"Scenes/{_scene.sceneID}/{region.regionX}_{region.regionY}/{tileX}_{tileY}Splats";
-        _scene.Assets.Load<Texture>(weights, TYPERES.ETE_TEXTURE2D_PNG, ground.SetWeights);
     }
 }

@@ -3,11 +3,27 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Scene.Terrain;
 
-/// <summary>The ground of a tile as a mesh. The tools that make scenes store one for each tile.</summary>
+/// <summary>The ground as a mesh. The tools that make scenes store one for each region.</summary>
 public static class TileMesh
 {
     /// <summary>Squares along a side.</summary>
     public const int Segments = 16;
+
+    /// <summary>Makes the ground of a region: one tile after the other, each around its own centre.</summary>
+    /// <inheritdoc cref="Build"/>
+    public static Mesh BuildRegion(string name, IEnumerable<Vector3> centres, float size, Func<float, float, float> heightAt)
+    {
+        Mesh[] tiles = [.. centres.Select(centre => Build(name, centre, size, heightAt))];
+        return new(name)
+        {
+            IsGround = true,
+            Positions = [.. tiles.SelectMany(tile => tile.Positions)],
+            Normals = [.. tiles.SelectMany(tile => tile.Normals!)],
+            Tangents = [.. tiles.SelectMany(tile => tile.Tangents!)],
+            Uv = [.. tiles.SelectMany(tile => tile.Uv!)],
+            SubMeshes = [.. tiles.Select((tile, number) => Array.ConvertAll(tile.Triangles, corner => corner + number * tile.Positions.Length))],
+        };
+    }
 
     /// <summary>Makes a square around the origin whose heights are those of the world around the centre.</summary>
     /// <param name="heightAt">The ground's height by x and z. It must go on beyond the tile, so that neighbours meet without a seam.</param>

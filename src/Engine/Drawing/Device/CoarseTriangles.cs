@@ -1,3 +1,4 @@
+using System.Linq;
 using System.Numerics;
 using System.Runtime.InteropServices;
 
@@ -62,18 +63,20 @@ public static class CoarseTriangles
     {
         if (s_standIns.Length < mesh.Positions.Length)
             s_standIns = new ushort[mesh.Positions.Length];
-        s_cells.Clear();
-        if (mesh.IsGroundTile)
-            JoinGround(mesh, FinestGroundCell * (1 << (level - 1)));
-        else
+        if (!mesh.IsGround)
             JoinThing(mesh, FinestCell * (1 << (level - 1)));
+        for (int tile = 0; mesh.IsGround && tile < mesh.SubMeshCount; tile++)
+            JoinTile(mesh, tile, FinestGroundCell * (1 << (level - 1)));
     }
 
     /// <summary>Ground is wide and smooth, and what stands on it hides the difference.</summary>
-    private static void JoinGround(Mesh mesh, float size)
+    private static void JoinTile(Mesh mesh, int tile, float size)
     {
-        var (positions, min, max) = (mesh.Positions, mesh.Bounds.Min, mesh.Bounds.Max);
-        for (int i = 0; i < positions.Length; i++)
+        s_cells.Clear();
+        var (positions, box, triangles) = (mesh.Positions, mesh.BoundsOf(tile), mesh.GetTriangles(tile));
+        var (min, max) = (box.Min, box.Max);
+        int last = triangles.Max();
+        for (int i = triangles.Min(); i <= last; i++)
         {
             var place = positions[i];
             float toEdge = MathF.Min(MathF.Min(place.X - min.X, max.X - place.X), MathF.Min(place.Z - min.Z, max.Z - place.Z));
@@ -85,6 +88,7 @@ public static class CoarseTriangles
 
     private static void JoinThing(Mesh mesh, float size)
     {
+        s_cells.Clear();
         var (positions, normals) = (mesh.Positions, mesh.Normals!);
         var uv = mesh.Uv?.Length == positions.Length ? mesh.Uv : null;
         var colors = mesh.Colors?.Length == positions.Length ? mesh.Colors : null;

@@ -31,7 +31,9 @@ public abstract class GraphicsDevice : IDisposable
 
     public abstract int CreateTexture(in TextureShape shape);
 
-    /// <summary>Fills a part of a texture; the first row is the lowest. The last part written makes the smaller sizes when there are any.</summary>
+    /// <summary>
+    /// Fills a part of a texture, or the whole of a stack; the first row is the lowest. The last part written makes the smaller sizes when there are any.
+    /// </summary>
     public abstract void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
     /// <summary>A place to draw into: a colour texture, a depth texture, or both.</summary>
@@ -68,6 +70,11 @@ public abstract class GraphicsDevice : IDisposable
 
     /// <param name="firstObject">Shaders find the first instance's place under this number in the block of objects.</param>
     public abstract void Draw(int firstIndex, int indexCount, int firstObject, int instances);
+
+    /// <summary>Several tiles of a ground. Their places lie from the first object on, each at the number of its tile.</summary>
+    /// <param name="starts">Where the triangles of each begin, in bytes.</param>
+    /// <param name="counts">How many indices each has.</param>
+    public abstract void DrawTiles(ReadOnlySpan<nint> starts, ReadOnlySpan<uint> counts, int firstObject);
 
     /// <summary>One triangle that covers the whole viewport, without vertex data.</summary>
     public abstract void DrawFullScreen();
@@ -127,7 +134,8 @@ public readonly record struct VertexAttribute(int Location, int Count, Attribute
 /// <summary>A rectangle of pixels from the lower left corner.</summary>
 public readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
-public readonly record struct TextureShape(int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes);
+/// <param name="Layers">So many pictures lie one above the other in the height; 0 for one that is no stack.</param>
+public readonly record struct TextureShape(int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes, int Layers);
 
 public enum Blending : byte
 {

@@ -43,6 +43,7 @@ internal sealed class MeshMemory : IDisposable
         Uv = 8,
         Uv2 = 16,
         Bones = 32,
+        Tiles = 64,
     }
 
     public GraphicsDevice Device { get; }
@@ -65,6 +66,9 @@ internal sealed class MeshMemory : IDisposable
         memory.WriteVertices(mesh);
         return memory;
     }
+
+    /// <summary>How many things with places of their own one call may draw of it; 0 for a mesh that is one thing.</summary>
+    public int Tiles => (_parts & Parts.Tiles) != 0 ? _ranges.Length : 0;
 
     public bool HasCoarseLevels => _coarseRanges != null;
 
@@ -159,7 +163,7 @@ internal sealed class MeshMemory : IDisposable
     private readonly struct VertexWriter
     {
         // Meshes that change are written in every frame, one after the other.
-        private static readonly VertexAttribute[] s_attributes = new VertexAttribute[8];
+        private static readonly VertexAttribute[] s_attributes = new VertexAttribute[9];
 
         private readonly Mesh _mesh;
         private readonly int _attributeCount;
@@ -186,6 +190,12 @@ internal sealed class MeshMemory : IDisposable
             {
                 Add(VertexSlots.Bones, 4, AttributeType.Short, 8);
                 Add(VertexSlots.Weights, 4, AttributeType.Float, 16);
+            }
+
+            if (mesh.IsGround)
+            {
+                parts |= Parts.Tiles;
+                Add(VertexSlots.Tile, 1, AttributeType.Float, 4);
             }
 
             Parts = parts;
@@ -229,6 +239,15 @@ internal sealed class MeshMemory : IDisposable
                 Put(bytes, ref offset, _mesh.Uv2!);
             if ((Parts & Parts.Bones) != 0)
                 PutBones(bytes, offset, _mesh.BoneWeights!);
+            if ((Parts & Parts.Tiles) != 0)
+                PutTiles(bytes[(Stride - sizeof(float))..]);
+        }
+
+        private void PutTiles(Span<byte> bytes)
+        {
+            for (int tile = 0; tile < _mesh.SubMeshCount; tile++)
+                foreach (int corner in _mesh.GetTriangles(tile))
+                    MemoryMarshal.Write(bytes[(corner * Stride)..], (float)tile);
         }
 
         private void Put<T>(Span<byte> bytes, ref int offset, T[] values) where T : unmanaged

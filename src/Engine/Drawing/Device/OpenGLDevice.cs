@@ -16,6 +16,9 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     private readonly GL _gl;
     private readonly int[] _textures = new int[TextureUnits];
     private readonly Dictionary<int, (uint Color, uint Depth)> _smoothTargets = [];
+
+    /// <summary>Textures that are stacks of pictures.</summary>
+    private readonly HashSet<int> _stacks = [];
     private readonly uint _emptyVertexArray;
     private DrawState _state;
     private int _unit;
@@ -81,9 +84,15 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     public override int CreateTexture(in TextureShape shape)
     {
         uint texture = _gl.GenTexture();
+        if (shape.Layers > 0)
+            _stacks.Add((int)texture);
         SelectTexture((int)texture);
+        var target = TargetOf((int)texture);
         var (format, pixels, type) = Formats(shape.Format);
-        _gl.TexImage2D(TextureTarget.Texture2D, 0, format, (uint)shape.Width, (uint)shape.Height, 0, pixels, type, null);
+        if (shape.Layers > 0)
+            _gl.TexImage3D(target, 0, format, (uint)shape.Width, (uint)(shape.Height / shape.Layers), (uint)shape.Layers, 0, pixels, type, null);
+        else
+            _gl.TexImage2D(target, 0, format, (uint)shape.Width, (uint)shape.Height, 0, pixels, type, null);
         long bytes = (long)shape.Width * shape.Height * shape.Format switch { TextureFormat.Red => 1, TextureFormat.HalfRgba => 8, _ => 4 };
         NoteSize(ResourceKind.Texture, (int)texture, shape.HasSmallerSizes ? bytes * 4 / 3 : bytes);
         var wrap = shape.Repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
@@ -107,16 +116,19 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 
         return (int)texture;
 
-        void Set(TextureParameterName name, int value) => _gl.TexParameter(TextureTarget.Texture2D, name, value);
+        void Set(TextureParameterName name, int value) => _gl.TexParameter(target, name, value);
     }
 
     public override void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         SelectTexture(texture);
         var (_, format, type) = Formats(shape.Format);
-        _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, format, type, pixels);
+        if (shape.Layers > 0)
+            _gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, 0, 0, (uint)width, (uint)(height / shape.Layers), (uint)shape.Layers, format, type, pixels);
+        else
+            _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, format, type, pixels);
         if (shape.HasSmallerSizes)
-            _gl.GenerateMipmap(TextureTarget.Texture2D);
+            _gl.GenerateMipmap(TargetOf(texture));
     }
 
     public override int CreateTarget(int color, int depth)
@@ -267,7 +279,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
             return;
         _textures[unit] = texture;
         SelectUnit(unit);
-        _gl.BindTexture(TextureTarget.Texture2D, (uint)texture);
+        _gl.BindTexture(TargetOf(texture), (uint)texture);
     }
 
     public override void SetConstants(int slot, int buffer, int offset, int size) =>
@@ -283,13 +295,20 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 
     public override void Draw(int firstIndex, int indexCount, int firstObject, int instances)
     {
-        if (_firstObject != firstObject)
-            _gl.VertexAttrib1(VertexSlots.FirstObject, (float)(_firstObject = firstObject));
+        SetFirstObject(firstObject);
         void* start = (void*)(firstIndex * sizeof(ushort));
         if (instances == 1)
             _gl.DrawElements(PrimitiveType.Triangles, (uint)indexCount, DrawElementsType.UnsignedShort, start);
         else
             _gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)indexCount, DrawElementsType.UnsignedShort, start, (uint)instances);
+    }
+
+    public override void DrawTiles(ReadOnlySpan<nint> starts, ReadOnlySpan<uint> counts, int firstObject)
+    {
+        SetFirstObject(firstObject);
+        fixed (nint* firstStart = starts)
+        fixed (uint* firstCount = counts)
+            _gl.MultiDrawElements(PrimitiveType.Triangles, firstCount, DrawElementsType.UnsignedShort, (void**)firstStart, (uint)counts.Length);
     }
 
     public override void DrawFullScreen()
@@ -341,6 +360,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
                 for (int unit = 0; unit < TextureUnits; unit++)
                     if (_textures[unit] == id)
                         SetTexture(unit, 0);
+                _stacks.Remove(id);
                 _gl.DeleteTexture(name);
                 break;
             case ResourceKind.Target:
@@ -375,6 +395,14 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     {
         SelectUnit(0);
         SetTexture(0, texture);
+    }
+
+    private TextureTarget TargetOf(int texture) => _stacks.Contains(texture) ? TextureTarget.Texture2DArray : TextureTarget.Texture2D;
+
+    private void SetFirstObject(int firstObject)
+    {
+        if (_firstObject != firstObject)
+            _gl.VertexAttrib1(VertexSlots.FirstObject, (float)(_firstObject = firstObject));
     }
 
     private void SelectUnit(int unit)

@@ -14,6 +14,9 @@ internal static class VertexSlots
 
     /// <summary>The same for all vertices of a draw.</summary>
     public const int FirstObject = 8;
+
+    /// <summary>The number of the vertex's tile in the mesh of a ground. Other meshes have none, which reads as 0.</summary>
+    public const int Tile = 9;
 }
 
 /// <summary>Blocks of constants that shaders read.</summary>

@@ -40,11 +40,7 @@ public sealed class Ribbon : MeshRenderer
     }
 
     /// <summary>Most of the time there is no light at all.</summary>
-    internal override void Collect(DrawSequence sequence)
-    {
-        if (_moments.Count > 1)
-            base.Collect(sequence);
-    }
+    internal override bool ShowsAnything => _moments.Count > 1;
 
     protected internal override void OnDisabled()
     {

@@ -32,8 +32,9 @@ internal sealed class BoundValues
         foreach (ref readonly var property in shader.Properties.AsSpan())
             if (values.TryGet(property.Name, out Vector4 value))
                 _vectors.Add((property.Offset, property.Size, value));
+        // A shader can't read a stack as a picture, nor a picture as a stack.
         for (int unit = 0; unit < shader.Samplers.Length; unit++)
-            if (values.TryGet(shader.Samplers[unit], out Texture? texture))
+            if (values.TryGet(shader.Samplers[unit], out Texture? texture) && (texture != null && texture.Layers > 0) == shader.SamplerDefaults[unit].Layers > 0)
                 _textures.Add((unit, texture));
     }
 }

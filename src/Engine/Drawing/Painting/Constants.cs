@@ -11,11 +11,13 @@ internal sealed class Constants(GraphicsDevice device)
 
     private static long s_rounds;
 
-    private readonly DeviceResource _buffer = new(device, ResourceKind.Buffer, device.CreateBuffer());
+    /// <summary>By their sizes. Drivers keep the memory of a buffer that is rewritten in the size that it has; another size costs them new memory each time.</summary>
+    private readonly Dictionary<int, DeviceResource> _buffers = [];
     private byte[] _bytes = new byte[1 << 18];
     private int _used;
 
-    public int Buffer => _buffer.Id;
+    /// <summary>Where the last <see cref="Send"/> has put everything.</summary>
+    public int Buffer { get; private set; }
 
     /// <summary>Where the last block ends by now.</summary>
     public int End => _used;
@@ -57,9 +59,14 @@ internal sealed class Constants(GraphicsDevice device)
 
     public void Send()
     {
-        int size = _used + LargestBlock;
+        // Eight sizes from each power of two to the next, so that little is sent in vain.
+        int size = _used + LargestBlock, step = Math.Max(LargestBlock, (int)BitOperations.RoundUpToPowerOf2((uint)size) / 16);
+        size = (size + step - 1) / step * step;
         if (size > _bytes.Length)
             Array.Resize(ref _bytes, size * 2);
+        if (!_buffers.TryGetValue(size, out var buffer))
+            _buffers[size] = buffer = new(device, ResourceKind.Buffer, device.CreateBuffer());
+        Buffer = buffer.Id;
         device.WriteBuffer(Buffer, BufferUse.Streamed, _bytes.AsSpan(0, size));
     }
 }

@@ -28,6 +28,10 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     private readonly List<MaterialUse> _uses = [];
     private readonly List<Call> _calls = [];
+
+    /// <summary>Where the triangles of each tile begin that shares a call with others, in bytes, and how many indices it has.</summary>
+    private readonly List<nint> _tileStarts = [];
+    private readonly List<uint> _tileCounts = [];
     private Item[] _items = new Item[256];
     private ulong[] _keys = new ulong[256];
     private int[] _order = new int[256];
@@ -60,6 +64,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         (_count, _usedMaterials, _roomForCoarse) = (0, 0, CoarseVerticesPerPicture);
         _round = ++s_rounds;
         _calls.Clear();
+        _tileStarts.Clear();
+        _tileCounts.Clear();
         (_camera, _switches, _shadow) = (camera, switches, shadow);
         (_vantage, _forward) = (camera.Node.Position, camera.Node.Forward);
     }
@@ -73,11 +79,12 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         int lightmap = LightmapOf(renderer), queue = QueueOf(renderer, material);
         ref var item = ref Append(renderer.Order, queue, out int place);
         (item.Use, item.Mesh, item.Renderer, item.SubMesh) = (use, memory, renderer, subMesh);
-        (item.Lightmap, item.Switches, item.Clip) = (lightmap, SwitchesOf(renderer, lightmap), ClipOf(renderer));
+        (item.Lightmap, item.Switches, item.Clip) = (lightmap, SwitchesOf(renderer, lightmap) & material.Shader.Known, ClipOf(renderer));
         item.Level = LevelOf(renderer, mesh, memory);
         _keys[place] |= queue >= FirstTransparentQueue
             ? FarToNear(renderer) | (uint)Math.Min(layer, 7)
-            : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x7FFF) << 5 | (uint)(lightmap & 0x3) << 3 | (uint)item.Level;
+            : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x3FFF) << 6
+                | (item.Switches.Contains(ShaderSwitches.Unshaded) ? 1u << 5 : 0) | (uint)(lightmap & 0x3) << 3 | (uint)item.Level;
     }
 
     /// <summary>
@@ -136,6 +143,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
                 AddCalls(item, 0, 0, 0, 0);
             else if (item.Instances > 0)
                 AddCalls(item, item.Objects, 0, 0, item.Instances);
+            else if (item.Mesh.Tiles > 0 && item.SubMesh >= 0)
+                AddTiles(first, out end);
             else if (item.Renderer.BoneCount > 0)
                 AddCalls(item, 0, 0, BonesOf((SkinnedMeshRenderer)item.Renderer), 1);
             else
@@ -180,7 +189,12 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             }
 
             device.SetVertexArray(call.VertexArray);
-            device.Draw(call.FirstIndex, call.IndexCount, call.FirstObject, call.Instances);
+            if (call.Tiles > 0)
+                device.DrawTiles(
+                    CollectionsMarshal.AsSpan(_tileStarts).Slice(call.FirstIndex, call.Tiles), CollectionsMarshal.AsSpan(_tileCounts).Slice(call.FirstIndex, call.Tiles),
+                    call.FirstObject);
+            else
+                device.Draw(call.FirstIndex, call.IndexCount, call.FirstObject, call.Instances);
         }
 
         device.SetScissor(null);
@@ -283,19 +297,46 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return _places.Block;
     }
 
-    private static bool IsLike(in Item one, in Item other) =>
-        one.Use == other.Use && one.Mesh == other.Mesh && one.SubMesh == other.SubMesh && one.Level == other.Level && one.Lightmap == other.Lightmap
-        && one.Switches == other.Switches && other.Instances == 0 && one.Clip == other.Clip;
+    /// <summary>Adds all tiles of a ground from the first one on that one call can draw. Each has its place at its own number behind that of the first tile.</summary>
+    private void AddTiles(int first, out int end)
+    {
+        ref var example = ref _items[_order[first]];
+        int tiles = example.Mesh!.Tiles, firstTile = _tileStarts.Count;
+        if (_places.Count + tiles > MostInstances || _places.End != constants.End)
+            _places = (constants.Begin(), 0, 0);
+        var places = constants.Add(tiles * VectorsPerObject);
+        end = first;
+        do
+        {
+            ref var item = ref _items[_order[end]];
+            WritePlace(places[(item.SubMesh * VectorsPerObject)..], item.Renderer.Node.WorldMatrix, item.Renderer.LightmapPlace);
+            var (start, count) = item.Mesh!.Range(item.SubMesh, item.Level);
+            _tileStarts.Add(start * sizeof(ushort));
+            _tileCounts.Add((uint)count);
+        }
+        while (++end < _count && IsLike(example, _items[_order[end]], needsSameSubMesh: false));
+
+        AddCalls(example, _places.Block, _places.Count, 0, 1, (firstTile, _tileStarts.Count - firstTile));
+        _places = (_places.Block, _places.Count + tiles, constants.End);
+    }
+
+    private static bool IsLike(in Item one, in Item other, bool needsSameSubMesh = true) =>
+        one.Use == other.Use && one.Mesh == other.Mesh && (one.SubMesh == other.SubMesh || !needsSameSubMesh) && one.Level == other.Level
+        && one.Lightmap == other.Lightmap && one.Switches == other.Switches && other.Instances == 0 && one.Clip == other.Clip;
 
     /// <summary>Writes a place next to the one before, where it can: many calls then share a block, and another block costs the device more than another number.</summary>
     private void WritePlace(in Matrix4x4 matrix, Vector4 lightmapPlace)
     {
         if (_places.Count == MostInstances || _places.End != constants.End)
             _places = (constants.Begin(), 0, 0);
-        var vectors = constants.Add(VectorsPerObject);
+        WritePlace(constants.Add(VectorsPerObject), matrix, lightmapPlace);
+        _places = (_places.Block, _places.Count + 1, constants.End);
+    }
+
+    private static void WritePlace(Span<Vector4> vectors, in Matrix4x4 matrix, Vector4 lightmapPlace)
+    {
         WriteRows(vectors, matrix);
         vectors[3] = lightmapPlace;
-        _places = (_places.Block, _places.Count + 1, constants.End);
     }
 
     private int BonesOf(SkinnedMeshRenderer renderer)
@@ -304,23 +345,21 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             return renderer.BonesPlace;
         renderer.BonesIn = constants.Round;
         renderer.BonesPlace = constants.Begin();
-        int bones = Math.Min(renderer.BoneCount, Constants.LargestBlock / 48);
-        var rows = constants.Add(bones * 3);
-        for (int bone = 0; bone < bones; bone++)
-            WriteRows(rows[(bone * 3)..], renderer.BoneMatrix(bone));
+        renderer.WriteBones(constants.Add(Math.Min(renderer.BoneCount, Constants.LargestBlock / 48) * 3));
         return renderer.BonesPlace;
     }
 
-    private static void WriteRows(Span<Vector4> rows, in Matrix4x4 matrix)
+    internal static void WriteRows(Span<Vector4> rows, in Matrix4x4 matrix)
     {
         rows[0] = new(matrix.M11, matrix.M21, matrix.M31, matrix.M41);
         rows[1] = new(matrix.M12, matrix.M22, matrix.M32, matrix.M42);
         rows[2] = new(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
     }
 
-    private void AddCalls(in Item item, int objects, int firstObject, int bones, int instances)
+    /// <param name="tiles">Those in the lists of tiles that the call draws in place of the item's own triangles.</param>
+    private void AddCalls(in Item item, int objects, int firstObject, int bones, int instances, (int First, int Count) tiles = default)
     {
-        var (first, count) = item.Mesh?.Range(item.SubMesh, item.Level) ?? default;
+        var (first, count) = tiles.Count > 0 ? tiles : item.Mesh?.Range(item.SubMesh, item.Level) ?? default;
         if (item.Mesh != null && count == 0)
             return;
         var shader = item.Use.Shader;
@@ -332,6 +371,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             ref var call = ref AddCall(item.Use, program, IsForShadows ? s_shadowState : shader.State(pass));
             (call.Lightmap, call.Objects, call.FirstObject, call.Bones, call.Clip) = (item.Lightmap, objects, firstObject, bones, item.Clip);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (item.Mesh?.VertexArray ?? 0, first, count, instances);
+            call.Tiles = tiles.Count;
         }
     }
 
@@ -362,7 +402,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         CollectionsMarshal.SetCount(_calls, _calls.Count + 1);
         ref var call = ref CollectionsMarshal.AsSpan(_calls)[^1];
         (call.Use, call.Program, call.State) = (use, program, state);
-        (call.Lightmap, call.Bones, call.TextureCount) = (0, 0, 0);
+        (call.Lightmap, call.Bones, call.Tiles, call.TextureCount) = (0, 0, 0, 0);
         return ref call;
     }
 
@@ -413,6 +453,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         public int FirstIndex;
         public int IndexCount;
         public int Instances;
+
+        /// <summary>More than 0: so many tiles from the first index on, which is a place in their lists.</summary>
+        public int Tiles;
         public PixelArea? Clip;
         public int TextureCount;
         public CallTextures Textures;

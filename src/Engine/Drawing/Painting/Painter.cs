@@ -185,7 +185,7 @@ public sealed class Painter : IDisposable
         _scene.Begin(camera, default, shadow);
         foreach (var renderer in _world.Drawn.Renderers)
         {
-            if ((mask >> renderer.Node.Layer & 1) == 0 || !(renderer.IsAlwaysDrawn || frustum.MaySee(renderer.Bounds)))
+            if ((mask >> renderer.Node.Layer & 1) == 0 || !renderer.ShowsAnything || !(renderer.IsAlwaysDrawn || frustum.MaySee(renderer.Bounds)))
                 continue;
             renderer.SeenIn = _world.Clock.FrameCount;
             renderer.Collect(_scene);

@@ -21,6 +21,7 @@ layout(location = 5) in vec2 inUv2;
 layout(location = 6) in vec4 inBones;
 layout(location = 7) in vec4 inWeights;
 layout(location = 8) in float inFirstObject;
+layout(location = 9) in float inTile;
 
 struct Place
 {
@@ -29,7 +30,7 @@ struct Place
 
 int firstRow()
 {
-    return (int(inFirstObject) + gl_InstanceID) * 4;
+    return (int(inFirstObject) + gl_InstanceID + int(inTile)) * 4;
 }
 
 // The matrix that takes this vertex to the world.

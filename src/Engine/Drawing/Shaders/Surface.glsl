@@ -15,6 +15,7 @@ VARYING vec4 tangent;
 VARYING vec4 tint;
 VARYING vec2 uv;
 VARYING vec2 lightmapPlace;
+flat VARYING float tile;    // its number, in the mesh of a ground
 
 #ifdef VERTEX
 void main()
@@ -26,6 +27,7 @@ void main()
     tint = inColor;
     uv = inUv;
     lightmapPlace = lightmapUv();
+    tile = inTile;
 #ifdef PLAIN
     light(position, normalize(normal));
 #endif
@@ -42,20 +44,6 @@ vec3 facing()
 {
     return normalize(gl_FrontFacing ? normal : -normal);
 }
-
-#ifdef IN_THE_WAY
-// Leaves out what hides whom the camera follows, in a fine pattern towards the edge of the gap. What he may walk on stays.
-void open()
-{
-    vec3 way = Subject.xyz + vec3(0.0, 1.2, 0.0) - CameraPosition.xyz, here = position - CameraPosition.xyz;
-    float part = dot(here, way) / dot(way, way), away = distance(here, way * part) / max(Subject.w * part, 0.01);
-    float height = position.y - Subject.y - 0.9 - 0.3 * distance(position.xz, Subject.xz);
-    float left = max(smoothstep(0.7, 1.0, away) * smoothstep(1.2, 4.0, length(here)), smoothstep(0.3, -0.1, height));
-    left = max(left, smoothstep(-0.9, -0.4, (part - 1.0) * length(way)));
-    if (left < 0.02 + 0.96 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))))
-        discard;
-}
-#endif
 
 // The direction after a normal map's texel.
 vec3 bumped(vec3 texel)

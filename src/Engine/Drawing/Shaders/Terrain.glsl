@@ -1,4 +1,4 @@
-// Ground: four layers mixed by a weight texture, or one picture for the far and the baked ground.
+// Ground: four layers mixed by weights, of which each tile has its own picture in a stack, or one picture for the far and the baked ground.
 #include "Surface"
 
 layout(std140) uniform Material
@@ -13,10 +13,11 @@ layout(std140) uniform Material
     vec4 _TileCenterPos;    // 0 0 0 0
     float _Shininess;       // 0.3
     float _Glossiness;      // 0
+    float _FirstTile;       // 0
 };
 
 #ifdef SPLAT
-uniform sampler2D _Control; // black
+uniform sampler2DArray _Control; // clear
 uniform sampler2D _Splat0; // grey
 uniform sampler2D _Splat1; // grey
 uniform sampler2D _Splat2; // grey
@@ -55,7 +56,7 @@ void main()
 #endif
     vec3 direction = facing();
 #ifdef SPLAT
-    vec4 weights = texture(_Control, uv);
+    vec4 weights = texture(_Control, vec3(uv, tile + _FirstTile));
     // Without weights the first layer is everywhere.
     weights.x += max(0.0, 1.0 - dot(weights, vec4(1.0)));
     vec2 uv0 = uv * _Splat0_ST.xy + _Splat0_ST.zw;

@@ -38,7 +38,6 @@ public sealed class MaterialsStage : Stage
         material.Set("_Amount", 0.45f);
         material.Set("_Lerp", 1f);
         material.Set("_NoiseTex", Sample.Ground(Color.Black, Color.White));
-        material.Set("_Control", Texture.Clear);
         material.Set("_Splat0", Sample.Ground(new(0.2f, 0.3f, 0.1f), new(0.5f, 0.6f, 0.3f)));
         material.Set("_Metallic", shader.EndsWith("Metallic", StringComparison.Ordinal) ? 1 : 0);
         return material;

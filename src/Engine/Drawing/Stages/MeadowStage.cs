@@ -84,7 +84,7 @@ public sealed class MeadowStage : Stage
         }
 
         var weights = Sample.Picture((place, noise) => Weights((place - new Vector2(0.5f)) * Width, noise), 12);
-        weights.Repeats = false;
+        (weights.Repeats, weights.Layers) = (false, 1);
         material.Set("_Control", weights);
         material.Set("_Glossiness", 0.25f);
         return material;

@@ -1,0 +1,62 @@
+using System.Numerics;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Scene.Terrain;
+
+/// <summary>What all tiles of a region wear that have the same textures: up to four, which the tiles' weights blend.</summary>
+internal sealed class SplatMaterial
+{
+    private const string PlainShader = "Vururodidi/TerrainSplat4";
+    private const string BumpedShader = "Vururodidi/Bumped/TerrainSplat4_Normal_Specular";
+
+    private readonly TerrainConfig _config;
+    private readonly Splat[] _splats;
+    private bool _hasAllTextures;
+
+    public SplatMaterial(string name, Splat[] splats, TerrainConfig config)
+    {
+        (_config, _splats) = (config, splats);
+        Material = new(config.bumpCount > 0 ? BumpedShader : PlainShader, name);
+        if (config.bumpCount > 0)
+        {
+            Material.Set("_SpecColor", config.terrainSpecColor);
+            Material.Set("_Shininess", config.terrainShininess);
+            Material.Set("_Glossiness", config.terrainGloss);
+        }
+        Refresh();
+    }
+
+    public Material Material { get; }
+
+    public bool Has(Splat[] splats) => _splats.SequenceEqual(splats);
+
+    /// <summary>
+    /// Sets the weights of the four textures, red, green, blue and opacity: a picture for each tile of the region, one above the other, the first one lowest.
+    /// Without them the first texture covers all.
+    /// </summary>
+    public void SetWeights(Texture? weights)
+    {
+        if (weights != null)
+            (weights.Repeats, weights.Layers) = (false, _config.tileCountPerRegion);
+        Material.Set("_Control", weights);
+    }
+
+    /// <summary>Puts in the textures that have arrived meanwhile.</summary>
+    public void Refresh()
+    {
+        if (_hasAllTextures)
+            return;
+        // Two bumped layers stand for all four.
+        int bumped = _config.bumpCount == 2 ? 4 : _config.bumpCount;
+        _hasAllTextures = true;
+        for (int i = 0; i < _splats.Length; i++)
+        {
+            var splat = _splats[i];
+            _hasAllTextures &= splat.IsLoaded;
+            Material.Set($"_Splat{i}", splat.texture);
+            Material.SetTextureScale($"_Splat{i}", new Vector2(splat.tilingOffset.X, splat.tilingOffset.Y));
+            if (i < bumped && splat.normalMap is { } bumps)
+                Material.Set($"_Normal{i}", bumps);
+        }
+    }
+}
