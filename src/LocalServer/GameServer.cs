@@ -2,7 +2,6 @@ using System.IO;
 using System.Linq;
 using System.Net;
 using System.Net.Sockets;
-using System.Threading;
 using System.Threading.Tasks;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Login;
@@ -33,7 +32,7 @@ public sealed class GameServer : IDisposable
     private FeatureTable features = null!;
     private Lobby lobby = null!;
     private AccountBook? accounts;
-    private bool isWanted;
+    private bool isMade;
     private bool hasEnded;
 
     /// <summary>Starts both; clients can connect at once. Whoever wants something of the world waits until it stands.</summary>
@@ -104,15 +103,18 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Once, whoever wants it first.</summary>
+    /// <summary>Everybody who wants the world calls it, so that whatever he asks next comes after the world is made, whoever else is about to begin it.</summary>
     private void Begin()
     {
-        if (!Interlocked.Exchange(ref isWanted, true))
+        if (!begun.Task.IsCompleted)
             loop.Post(MakeWorld);
     }
 
     private void MakeWorld()
     {
+        if (isMade)
+            return;
+        isMade = true;
         try
         {
             var world = new GameWorld(loop, options.Content)

@@ -15,9 +15,8 @@ public sealed class Sight
     public Sight(World world, Bounds area, int layers)
     {
         foreach (var renderer in world.Drawn.Renderers)
-            if ((layers >> renderer.Node.Layer & 1) != 0 && renderer.OrNull() is MeshRenderer { BoneCount: 0 } shown && shown.Mesh.OrNull() is { } mesh
-                && shown.Bounds.Overlaps(area))
-                Add(mesh, shown.Node.WorldMatrix, area);
+            if ((layers >> renderer.Node.Layer & 1) != 0 && renderer.OrNull() is MeshRenderer { BoneCount: 0 } shown && shown.Mesh != null && shown.Bounds.Overlaps(area))
+                Add(shown, area);
     }
 
     public bool IsHidden(Vector3 point, Vector3 eye)
@@ -28,19 +27,18 @@ public sealed class Sight
         return false;
     }
 
-    private void Add(Mesh mesh, Matrix4x4 place, Bounds area)
+    private void Add(MeshRenderer shown, Bounds area)
     {
-        Vector3[] corners = Array.ConvertAll(mesh.Positions, corner => Vector3.Transform(corner, place));
-        for (int part = 0; part < mesh.SubMeshCount; part++)
-        {
-            int[] triangles = mesh.GetTriangles(part);
+        var (corners, node) = (shown.Mesh!.Positions, shown.Node);
+        foreach (int[] triangles in shown.ShownTriangles)
             for (int i = 0; i + 2 < triangles.Length; i += 3)
             {
-                var (a, b, c) = (corners[triangles[i]], corners[triangles[i + 1]], corners[triangles[i + 2]]);
+                var (a, b, c) = (PlaceOf(triangles[i]), PlaceOf(triangles[i + 1]), PlaceOf(triangles[i + 2]));
                 if (Bounds.FromCorners(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c))).Overlaps(area))
                     _surfaces.Add((a, b, c));
             }
-        }
+
+        Vector3 PlaceOf(int corner) => node.ToWorldPoint(corners[corner]);
     }
 
     /// <summary>From either side.</summary>

@@ -28,4 +28,18 @@ public sealed class SightTests : EngineFixture
         Assert.Equal(isHidden, sight.IsHidden(new(x, 1.6f, 9), new(x, 2, 0)));
         Assert.False(sight.IsHidden(new(x, 1.6f, 4), new(x, 2, 0)));
     }
+
+    /// <summary>All tiles of a region lie in one mesh, each around its own middle.</summary>
+    [Fact]
+    public void AHillyTileHidesNothingBehindItsNeighbour()
+    {
+        var ground = Ground.Of(tiles: 2);
+        int tile = ground.Positions.Length / 2;
+        ground.Positions = [.. ground.Positions.Select((corner, i) => i < tile ? corner : corner + (3 * Vector3.UnitY))];
+        var flat = new Node("flat") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
+        (flat.Mesh, flat.SubMesh) = (ground, 0);
+        Sight sight = new(World, new(new(0, 0, 5), new(5)), 1 << Houses);
+        Assert.True(sight.IsHidden(new(0.1f, 0, 9), new(0.1f, 0, 0)));
+        Assert.False(sight.IsHidden(new(0.1f, 3, 9), new(0.1f, 3, 0)));
+    }
 }

@@ -18,7 +18,7 @@ internal sealed class SurfaceSampler
         foreach (var root in roots)
             root.GetComponentsBelow(renderers, includeInactive: true);
         foreach (var renderer in renderers.Where(renderer => (mask >> renderer.Node.Layer & 1) != 0 && renderer.Mesh != null))
-            Add(renderer.Mesh!, renderer.SubMesh, renderer.Node);
+            Add(renderer);
     }
 
     public void Find(float x, float z, List<SurfaceHit> hits)
@@ -35,9 +35,10 @@ internal sealed class SurfaceSampler
         }
     }
 
-    private void Add(Mesh mesh, int subMesh, Node node)
+    private void Add(MeshRenderer renderer)
     {
-        foreach (int[] triangles in subMesh < 0 ? mesh.SubMeshes : [mesh.GetTriangles(subMesh)])
+        var (corners, node) = (renderer.Mesh!.Positions, renderer.Node);
+        foreach (int[] triangles in renderer.ShownTriangles)
             for (int i = 0; i + 2 < triangles.Length; i += 3)
             {
                 var (a, b, c) = (PlaceOf(triangles[i]), PlaceOf(triangles[i + 1]), PlaceOf(triangles[i + 2]));
@@ -51,6 +52,6 @@ internal sealed class SurfaceSampler
                     }
             }
 
-        Vector3 PlaceOf(int corner) => node.ToWorldPoint(mesh.Positions[corner]);
+        Vector3 PlaceOf(int corner) => node.ToWorldPoint(corners[corner]);
     }
 }

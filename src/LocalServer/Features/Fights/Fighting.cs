@@ -178,7 +178,7 @@ internal sealed class Fighting : IFeature
         bool hasHit = false;
         foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request).DistinctBy(static one => one.Target).Take(skill.iHitCount))
         {
-            if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) > reach)
+            if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) - target.Walls > reach)
                 continue;
             if (pushedTo is { } place)
                 (target as Monster)?.Push(player, place.X, place.Z, Slack);
