@@ -3,6 +3,7 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -232,6 +233,22 @@ public sealed class FightTests : IDisposable
         Assert.True(more > attack && healthier > health && taught > skills);
 
         static (int, long, int) Strength(Player player) => (player.Might.LeastAttack, player.HP, player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.Count);
+    }
+
+    [Fact]
+    public void WhomManyFightTogetherBleedsNoMoreThanAnother()
+    {
+        const int Many = 200;
+
+        Monster one = Summon(2), giant = Summon(4);
+        Change(player =>
+        {
+            giant.Grow(giant.Level, Many);
+            Buffs.Give(one, "buff_bleed", player);
+            Buffs.Give(giant, "buff_bleed", player);
+        });
+        client.Until(() => Ask(_ => one.HP < one.MaxHP && giant.HP < giant.MaxHP));
+        Assert.True(Ask(_ => giant.MaxHP - giant.HP) < one.MaxHP);
     }
 
     [Fact]

@@ -75,6 +75,8 @@ public sealed class Monster : Fighter
     /// <summary>The level of its kind.</summary>
     private readonly int usualLevel;
 
+    private int timesAsMuch = 1;
+
     internal Monster(GameWorld world, MonsterRow row, NpcClientTpl look, string name) : base(world)
     {
         Row = row;
@@ -93,6 +95,8 @@ public sealed class Monster : Fighter
 
     public override Might Might => Odds.Usual(Level) with { LeastAttack = Grown(Row.Attack * 9 / 10), MostAttack = Grown(Row.Attack * 11 / 10), Defence = Row.Defence * Odds.Nature(Level) / Odds.Nature(usualLevel) };
 
+    internal override long Constitution => MaxHP / timesAsMuch;
+
     /// <summary>Percent of its speed that it lacks.</summary>
     internal int Slowness { get; set; }
 
@@ -103,6 +107,7 @@ public sealed class Monster : Fighter
     /// <param name="health">So many times as much health, for whom many fight together.</param>
     public void Grow(int level, int health = 1)
     {
+        timesAsMuch = health;
         Set(ObjPropDefine.PropLevel, level);
         Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * health);
         Set(ObjPropDefine.PropHP, MaxHP);

@@ -127,7 +127,7 @@ public sealed class BuffRule : ITemplate<string>
 
     public int Seconds { get; set; }
 
-    /// <summary>Of the full health, how many thousandths it takes or, below 0, gives each second.</summary>
+    /// <summary>Of the health of one such fighter, how many thousandths it takes or, below 0, gives each second.</summary>
     public int Drain { get; set; }
 
     /// <summary>Percent more of the attribute.</summary>

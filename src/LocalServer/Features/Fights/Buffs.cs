@@ -115,7 +115,7 @@ public sealed class Buffs : IFeature
 
         // What was taken out of the scene is past harm.
         if (buff.Rule.Drain != 0 && target.Scene is not null)
-            Drain(target, target.MaxHP * buff.Rule.Drain / Thousand, buff.By);
+            Drain(target, target.Constitution * buff.Rule.Drain / Thousand, buff.By);
         return true;
     }
 
