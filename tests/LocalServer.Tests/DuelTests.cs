@@ -222,6 +222,21 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
         Assert.Equal((1, wanted), Ask(static player => (player.Get(ObjPropDefine.PropDayChaseNum, 0), player.Get(ObjPropDefine.PropChaseName, ""))));
         Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
+
+        // Blows at somebody who walks miss: he stops once his hunter is beside him.
+        Place met = Ask(player =>
+        {
+            Player man = player.World.Role(wanted)!;
+            man.Walk(man.Place.Ahead(100));
+            player.GoTo(man.Scene!, man.Place);
+            return man.Place;
+        });
+        Until(() => Ask(player =>
+        {
+            Player man = player.World.Role(wanted)!;
+            player.Stand(man.Place);
+            return man.Place == man.Destination && man.Place.DistanceTo(met) < 20;
+        }));
         Change(player => player.World.Role(wanted)!.Hurt(1_000_000, player));
         Assert.Equal(before + reward, Gold());
         Assert.Equal((0, 1), Ask(static player => (player.Record(WantedTrackRecordId).Count, player.Record(ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));

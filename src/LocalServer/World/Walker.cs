@@ -7,6 +7,7 @@ namespace Orrin.LocalServer.World;
 internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, Body[] crew)
 {
     private const int LastLeap = 3;
+    private const float LastStep = 0.5f;
 
     /// <summary>With a price on his head nobody runs through the streets, so a hunter can get near him.</summary>
     private const float Unobtrusive = 4;
@@ -18,7 +19,13 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     private static readonly TimeSpan BetweenLeaps = TimeSpan.FromSeconds(0.6);
     private static readonly TimeSpan Flight = TimeSpan.FromSeconds(4);
 
+    private static readonly TimeSpan Look = TimeSpan.FromSeconds(0.5);
+
     private int point;
+
+    /// <summary>The number of his way. What was meant for an earlier one doesn't count any more.</summary>
+    private int way;
+    private bool isHeldUp;
 
     /// <summary>Brings somebody into the scene, with whoever rides on him.</summary>
     public static Body Settle(GameWorld world, Scene scene, Inhabitant inhabitant)
@@ -59,6 +66,7 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
         if (body.Scene is null || body.Mind != this)
             return;
         point = (point + 1) % inhabitant.Way.Length;
+        int now = ++way;
         (Place target, TimeSpan rest) = inhabitant.Way[point];
         if (body is Player { Traveller: { } row })
             body.ChangeSpeed(body.Get(ObjPropDefine.WantedTarget, 0) == 1 ? Unobtrusive : row.Speed);
@@ -67,7 +75,32 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
             rider.Walk(target);
         if (inhabitant is Traveller { Leaps: true } && time > Flight)
             Leap(1);
-        world.After(time + rest, Go);
+        world.After(time + rest, () =>
+        {
+            if (way == now)
+                Go();
+        });
+    }
+
+    /// <summary>Lets him stand for as long as somebody is so near, and then go on.</summary>
+    public void HoldUp(Body other, float distance)
+    {
+        if (isHeldUp)
+            return;
+        isHeldUp = true;
+        way++;
+        body.Walk(body.Place.Ahead(LastStep));
+        world.Every(Look, () =>
+        {
+            if (body.Mind != this || body.Scene is null)
+                return false;
+            if (other.Scene == body.Scene && other.Place.DistanceTo(body.Place) < distance)
+                return true;
+            isHeldUp = false;
+            point = (point + inhabitant.Way.Length - 1) % inhabitant.Way.Length;
+            Go();
+            return false;
+        });
     }
 
     /// <summary>Leap after leap; how he comes down again is up to clients.</summary>

@@ -24,6 +24,7 @@ internal sealed class Bounties : IFeature
     private const int MostListed = 50;
     private const int Away = -1;
     private const float Near = 25;
+    private const float AtHisHeels = 5;
 
     /// <summary>The number of its cool-down.</summary>
     private const int FireworkRest = 224;
@@ -281,11 +282,13 @@ internal sealed class Bounties : IFeature
         return true;
     }
 
-    /// <summary>Once the fight begins, the hunter may call for help, and the hunted one sees who is after him.</summary>
+    /// <summary>Nobody walks on with his hunter at his heels. Once the fight begins, the hunter may call for help, and the hunted one sees who is after him.</summary>
     private static void Meet(Player player)
     {
         if (player.Bout is not null)
             return;
+        if (QuarryOf(player) is { Mind: Walker walker } caught && caught.Scene == player.Scene && caught.Place.DistanceTo(player.Place) < AtHisHeels)
+            walker.HoldUp(player, AtHisHeels);
         Quarrel quarrel = player.State<Quarrel>();
         if (quarrel.With is { } old && (old.Scene != player.Scene || old.IsDead || player.IsDead || old.Place.DistanceTo(player.Place) > Near))
         {

@@ -569,7 +569,7 @@ public sealed class CityWars : IFeature
         void TellEnd(Guild? guild, bool isWon)
         {
             foreach (Player member in guild?.Roles(world) ?? [])
-                Notices.Tell(member, isWon ? "guild_war_won" : "guild_war_lost");
+                Notices.Tell(member, isWon ? "guild_war_won" : "guild_war_lost", row.Name);
         }
     }
 
