@@ -100,10 +100,15 @@ public sealed class GuideTests : ServedRole
             Wait(1);
         Assert.True(IsOffered());
 
-        // It lies beside the world, and is declined before the settings open.
-        PressKey(Key.Escape);
-        Settle();
-        Assert.Equal((false, false), (IsOffered(), UIManager.HasPanel<PlayerSettingPanel>()));
+        // Each lies beside the world, and is declined before the settings open.
+        for (int offers = 0; offers < 9 && IsOffered(); offers++)
+        {
+            Wait(1);
+            PressKey(Key.Escape);
+            Settle();
+            Assert.False(UIManager.HasPanel<PlayerSettingPanel>());
+        }
+        Assert.False(IsOffered());
         PressKey(Key.Escape);
         Settle();
         Assert.True(UIManager.HasPanel<PlayerSettingPanel>());
