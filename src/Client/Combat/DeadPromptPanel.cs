@@ -85,6 +85,9 @@ public sealed class DeadPromptPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => Clear();
 
+    /// <summary>The first way to rise that costs nothing.</summary>
+    protected override Button? FindEnterButton() => _choices.Find(static choice => !choice.Find("YuanBao")!.Active).OrNull()?.GetComponent<Button>();
+
     private static void Rise(ReviveButtonType choice, int? point = null)
     {
         if (point is { } place)

@@ -115,7 +115,7 @@ public partial class PlayerMainPanel
         button.Active = b && Functions.HasWindow(tpl);
     }
 
-    /// <summary>Escape ends photo mode, or closes the gestures, what a block has opened, or the drawer. With nothing left to close, it opens the settings.</summary>
+    /// <summary>Escape ends photo mode, or closes the gestures, what a block has opened, or the drawer.</summary>
     internal override bool TryClickClose()
     {
         if (Get<PhotoMode>() is { IsOn: true } photos)
@@ -126,11 +126,16 @@ public partial class PlayerMainPanel
             return true;
         else if (showingFunction)
             CloseDrawer();
-        else if (ObjectManager.mRole is { Dead: false } && IsInReach(Need<Button>("headbg")))
-            UIManager.CreatePanel<PlayerSettingPanel>();
         else
             return false;
         return true;
+    }
+
+    /// <summary>For whoever plays, and has nothing before the world.</summary>
+    internal void OpenSettings()
+    {
+        if (IsShow() && ObjectManager.mRole is { Dead: false } && IsInReach(Need<Button>("headbg")))
+            UIManager.CreatePanel<PlayerSettingPanel>();
     }
 
     /// <summary>Presses a button that may lie in the closed drawer, if the player has it and nothing lies before the world.</summary>

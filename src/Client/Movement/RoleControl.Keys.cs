@@ -18,7 +18,7 @@ public partial class RoleControl
     private bool _wasSprintHeld;
 
     /// <summary>Where the keys pull: x to the right, y away from the camera.</summary>
-    private static Vector2 Pull => new(Pulls(s_right) - Pulls(s_left), Pulls(s_forward) - Pulls(s_back));
+    internal static Vector2 Pull => new(Pulls(s_right) - Pulls(s_left), Pulls(s_forward) - Pulls(s_back));
 
     private static int Pulls(GameKey key) => key.IsHeld ? 1 : 0;
 

@@ -82,7 +82,9 @@ public partial class RoleControl : Component
         if (_joystick == null)
             _joystick = Joystick.Find("stick");
         var stick = _joystick.OrNull()?.Axes ?? Vector2.Zero;
-        var keys = Pull;
+
+        // Behind a full page he doesn't see where he goes. The stick has stepped aside, too.
+        var keys = UIManager.IsContainCloseCameraPanel() ? Vector2.Zero : Pull;
         bool isFree = (stick != Vector2.Zero || keys != Vector2.Zero) && role.CheckRoleJoyControl();
         controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input : role.autoControl ? ControlMode.Auto : ControlMode.None;
         return controlMode switch

@@ -78,8 +78,8 @@ public sealed class GameKey
     /// <summary>Takes the key that the game came with.</summary>
     public void Reset() => Key = _usual;
 
-    /// <summary>Whether a key does it, also one beside the first.</summary>
-    public bool Hears(Key key) => Array.IndexOf(_keys, key) >= 0;
+    /// <summary>Whether a key does it beside the first, whatever the player chooses for that.</summary>
+    public bool Keeps(Key key) => Array.IndexOf(_keys, key, 1) >= 0;
 
     /// <summary>What the game brings anew takes no key that the player has chosen for something else: it has none until he gives it one.</summary>
     public static GameKey[] Settle(GameKey[] all)

@@ -15,6 +15,7 @@ using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Values;
 
@@ -89,6 +90,19 @@ public sealed class RoleCornerTests : PanelFixture
         var shown = ShownIn(nameof(DeadPromptPanel), "Buttons");
         Assert.Equal(buttons, shown.Select(button => button.Name));
         Assert.Equal(price, shown[0].Find("YuanBao")!.Active ? shown[0].Find("YuanBao/Value")!.GetComponent<Text>()!.Content : null);
+    }
+
+    /// <summary>Nobody needs a mouse to live on, and the key spends nothing.</summary>
+    [Fact]
+    public void EnterLetsTheDeadRiseWhereItCostsNothing()
+    {
+        List<int> chosen = [];
+        SampleServer.Answer(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, request => chosen.Add(request.Int()));
+        UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 1, "beast_wolf", Cost: 20, Times: 8)));
+        Settle();
+        PressKey(Key.Enter);
+        Settle();
+        Assert.Equal([(int)DeadPromptPanel.ReviveButtonType.NEAR_REVIVE], chosen);
     }
 
     /// <summary>The news of a player has more values than that of a beast. Only he can be challenged.</summary>

@@ -3,6 +3,7 @@ using System.Threading;
 using Orrin.Client.Features.Character;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement.Leaps;
+using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Tests.Util;
@@ -98,6 +99,19 @@ public sealed class GuideTests : ServedRole
         for (int second = 0; second < 60 && !IsOffered(); second++)
             Wait(1);
         Assert.True(IsOffered());
+
+        // Each lies beside the world, and is declined before the settings open.
+        for (int offers = 0; offers < 9 && IsOffered(); offers++)
+        {
+            Wait(1);
+            PressKey(Key.Escape);
+            Settle();
+            Assert.False(UIManager.HasPanel<PlayerSettingPanel>());
+        }
+        Assert.False(IsOffered());
+        PressKey(Key.Escape);
+        Settle();
+        Assert.True(UIManager.HasPanel<PlayerSettingPanel>());
 
         static bool IsOffered() => NodeOf(nameof(FastUsePanel))?.FindChild("Root")?.ActiveInTree == true;
     }

@@ -1,9 +1,11 @@
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Partners;
+using Orrin.Client.Objects;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
+using Orrin.Client.Units.Stages;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -13,6 +15,20 @@ namespace Orrin.Client.Tests.Quests;
 /// <summary>Links, hints and hours that lead the player on.</summary>
 public sealed class WhatLeadsOnTests : ServedRole
 {
+    /// <summary>The key finds whoever has a quest behind those who only pass by, but not at the other end of the village.</summary>
+    [Theory]
+    [InlineData(5, "npc_wei")]
+    [InlineData(20, "npc_passer")]
+    public void Whoever_has_something_for_the_player_is_spoken_to_before_others(float distance, string answers)
+    {
+        foreach (var (person, place) in ((string, float)[])[("npc_passer", 1), ("npc_wei", distance)])
+        {
+            var one = SampleFolk.AddNpc(person, person, CNpcObject.NpcType.FunctionNpc, "FuncNpc", new(place, 0, 0));
+            ObjectManager.mObjects[one.mstrIdent] = one;
+        }
+        Assert.Equal(answers, People.FindPartner(default)?.mNpcInfo!.ID);
+    }
+
     [Fact]
     public void A_link_opens_its_window_and_an_unknown_one_says_so()
     {

@@ -40,16 +40,16 @@ public sealed class KeysPanel : PanelLogic
     /// <summary>The ways out of windows stay where they are, and so does what developers press.</summary>
     private static bool IsFixed(Key key) => key is Key.Escape or Key.Enter or Key.F3;
 
-    /// <summary>Two that want the same key change places.</summary>
+    /// <summary>Two that want the same key change places. What does something beside the first key stays with it.</summary>
     private void Give(GameKey chosen, Key key)
     {
-        var owner = GameKey.All.FirstOrDefault(other => other != chosen && other.Hears(key));
-        if (owner != null && owner.Key != key)
+        if (GameKey.All.Any(one => one.Keeps(key)))
         {
             TellFailure("KeyTaken");
             return;
         }
 
+        var owner = GameKey.All.FirstOrDefault(other => other != chosen && other.Key == key);
         owner?.Key = chosen.Key;
         chosen.Key = key;
         WaitFor(null);

@@ -1,14 +1,18 @@
+using Orrin.Client.Movement;
 using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests.Games;
 
-/// <summary>Something lies under the soot. Whoever rubs a tenth of it away has seen enough.</summary>
+/// <summary>Something lies under the soot. Whoever rubs a tenth of it away, with the finger or the keys that he walks with, has seen enough.</summary>
 [Layout("TaskGamePanel/Eraser")]
 public sealed class EraserGame : TaskGame
 {
     private const float Enough = 0.1f;
 
     private const double Clearing = 1.2;
+
+    /// <summary>How far the keys rub in a second.</summary>
+    private const float Pace = 900;
 
     private UIEraserTexture _soot = null!;
     private bool _isClean;
@@ -21,6 +25,8 @@ public sealed class EraserGame : TaskGame
 
     protected override void OnFrame()
     {
+        if (!_isClean)
+            _soot.Rub(RoleControl.Pull * Pace * (float)World.Clock.FrameTime);
         float part = _soot.GetTransparentPercent() / Enough;
         Need<OpacityGroup>("Glow").Opacity = part;
         if (part <= 1 || World.Input.PointerHeld || _isClean)

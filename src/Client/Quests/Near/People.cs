@@ -10,7 +10,7 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Lets the player speak with people: by a click on them, or by a key with whoever is nearest. Who is part of a quest goes on with it, who has one offers it,
+/// Lets the player speak with people: by a click on them, or by a key with whoever is near. Who is part of a quest goes on with it, who has one offers it,
 /// and everybody else has something to say.
 /// </summary>
 public sealed class People : MainBlock
@@ -53,10 +53,16 @@ public sealed class People : MainBlock
             return;
         if (Array.Exists(s_things, name => UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name))) || UIManager.IsWorldCovered)
             return;
-        if (ObjectManager.mObjects.Values.Where(IsPerson).MinBy(one => Vector3.DistanceSquared(one.Position, role.Position)) is CNpcObject nearest
-            && MathUtils.Distance2DLessEqual(nearest.Position, role.Position, Hearing))
-            Address(nearest);
+        if (FindPartner(role.Position) is { } person)
+            Address(person);
     }
+
+    /// <summary>With whom a player speaks who stands somewhere: passers-by don't come between him and whoever has something for him.</summary>
+    public static CNpcObject? FindPartner(Vector3 place) => ObjectManager.mObjects.Values.Where(IsPerson).OfType<CNpcObject>()
+        .Where(one => MathUtils.Distance2DLessEqual(one.Position, place, Hearing))
+        .OrderBy(static one => !HasBusiness(one.mNpcInfo!.ID)).ThenBy(one => Vector3.DistanceSquared(one.Position, place)).FirstOrDefault();
+
+    private static bool HasBusiness(string npc) => FindBusiness(npc) != null || TaskAcceptRecordData.CanAcceptedByNpcId(npc);
 
     private static void Address(CNpcObject npc)
     {

@@ -158,7 +158,7 @@ public static class PanelTable
         ["TowerSweepPanel"] = new(Top),
         ["TaskCompleteEffPanel"] = new(Top, HidesMainPanel),
         ["MerdianSoulPanel"] = new(Top),
-        ["TaskGamePanel"] = new(Top, HidesMainPanel),
+        ["TaskGamePanel"] = new(Top, HidesMainPanel | HidesMainCamera),
         ["RequestSwornPanel"] = new(Top),
         ["SwornAppellation"] = new(Top),
         ["TakePhotoPanel"] = new(Top),

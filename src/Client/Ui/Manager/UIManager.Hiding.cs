@@ -112,20 +112,28 @@ public sealed partial class UIManager
         Destroy(panel);
     }
 
-    /// <summary>Enter and Escape press their button of the window that lies on top; other keys open windows.</summary>
+    /// <summary>
+    /// Enter and Escape press their button of the window that lies on top; other keys open windows. Once nothing is left to close, not even an offer beside
+    /// the world, Escape opens the settings.
+    /// </summary>
     private void PressByKeys()
     {
         if (s_close.WasPressed || WindowKeys.Press())
-            OfferFromTop(static panel => panel.TryClickClose());
+        {
+            if (!OfferFromTop(static panel => panel.TryClickClose()))
+                GetPanelScript<PlayerMainPanel>().OrNull()?.OpenSettings();
+        }
         else if (s_confirm.WasPressed)
             OfferFromTop(static panel => panel.TryClickEnter());
     }
 
-    private static void OfferFromTop(Func<PanelLogic, bool> takes)
+    /// <summary>Answers whether a window has taken it.</summary>
+    private static bool OfferFromTop(Func<PanelLogic, bool> takes)
     {
         foreach (var panel in panelMap.Values.Where(panel => panel != null && panel.IsShow()).OrderByDescending(panel => panel.UIFlag).ToArray())
             if (takes(panel))
-                return;
+                return true;
+        return false;
     }
 
     private static void Guard(Action call)

@@ -27,6 +27,7 @@ public sealed class UIEraserTexture : PointerTarget
             return;
         _cleared = 0;
         _mask = new Texture((int)area.Width, (int)area.Height) { KeepsPixels = true, Repeats = false };
+        _last = new Vector2(_mask.Width, _mask.Height) / 2;
         _mask.EditPixels().Fill(255);
         _mask.MarkChanged(0, 0, _mask.Width, _mask.Height);
         Reset();
@@ -46,10 +47,19 @@ public sealed class UIEraserTexture : PointerTarget
 
     public override void OnPointerDown(PointerEvent pointer) => Scratch(_last = PlaceOf(pointer));
 
-    /// <summary>A quick finger leaves no gaps.</summary>
-    public override void OnDrag(PointerEvent pointer)
+    public override void OnDrag(PointerEvent pointer) => ScratchTo(PlaceOf(pointer));
+
+    /// <summary>Goes on from where the finger was last, or from the middle, and stays on the picture.</summary>
+    public void Rub(Vector2 way)
     {
-        var (from, to) = (_last, PlaceOf(pointer));
+        if (_mask != null && way != Vector2.Zero)
+            ScratchTo(Vector2.Clamp(_last + way, Vector2.Zero, new(_mask.Width, _mask.Height)));
+    }
+
+    /// <summary>A quick finger leaves no gaps.</summary>
+    private void ScratchTo(Vector2 to)
+    {
+        var from = _last;
         int steps = (int)MathF.Ceiling(Vector2.Distance(from, to) / (brushScale / 8f));
         for (int i = 1; i <= steps; i++)
             Scratch(Vector2.Lerp(from, to, i / (float)steps));

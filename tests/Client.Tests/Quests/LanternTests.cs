@@ -1,0 +1,43 @@
+using Orrin.Client.Objects.Stages;
+using Orrin.Client.Quests;
+using Orrin.Client.Role.Stages;
+using Orrin.Client.Tables;
+using Orrin.Client.Tests.Ui;
+using Orrin.Data.Protocol;
+using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
+
+namespace Orrin.Client.Tests.Quests;
+
+/// <summary>The story's lantern, by somebody without a mouse.</summary>
+public sealed class LanternTests : PanelFixture
+{
+    [Fact]
+    public void TheKeysThatOneWalksWithRubTheSootOff()
+    {
+        TemplateManager.Init(null);
+        Settle();
+        SampleRole.Enter();
+        int won = 0;
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, _ => won++);
+        TaskGamePanel.Play(new() { answerId = 1, gameType = (int)TaskGamePanel.GameType.Eraser });
+        Wait(3);
+        Assert.Equal(0, won);
+
+        var hand = new Hand(World);
+        foreach (var key in (Key[])[Key.W, Key.D, Key.S, Key.A, Key.S, Key.D])
+        {
+            hand.Hold(key);
+            Wait(key is Key.A or Key.D ? 1.5 : 0.3);
+            hand.LetGo(key);
+        }
+        Wait(3);
+        Assert.Equal(1, won);
+    }
+
+    public override void Dispose()
+    {
+        SampleRole.Leave();
+        base.Dispose();
+    }
+}
