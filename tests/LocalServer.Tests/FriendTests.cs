@@ -35,7 +35,17 @@ public sealed class FriendTests : PlayedRole
         Ask(FriendMsg.CH_DelFriend, "Tamsin Vale");
         Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
         Assert.True(Ask(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
-        Change(static player => player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 0));
+        Change(static player =>
+        {
+            player.Record(FriendMemRecordId).Set(0, Friends.OathColumn, 0);
+            for (int i = 0; i < 100; i++)
+                player.Record(BlackList).Add($"{i}", $"Nobody {i}", 0, 1, 1);
+        });
+
+        // Who can't be blocked any more stays a friend.
+        Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
+        Assert.True(Ask(static player => Has(player, FriendMemRecordId, "Tamsin Vale")));
+        Change(static player => player.Record(BlackList).Clear());
         Ask(FriendMsg.CH_AddBlackList, "Tamsin Vale");
         Execute("ask \"Tamsin Vale\" befriend");
         Assert.Equal((0, 0, 1), Ask(static player => (player.Record(FriendMemRecordId).Count, player.Record(FriendApplyRecordId).Count, player.Record(BlackList).Count)));

@@ -36,7 +36,31 @@ public sealed class MarketTests : PlayedRole
         int had = Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0));
         Execute("ask \"Quill\" buy");
         Assert.Equal(had + (offer.Price * 5 * 9 / 10), Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+
+        // The client shows by itself what is paid out. Told by the server as well, it would show twice as much.
+        List<string> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropAuctionProfit, 0)));
+        Assert.DoesNotContain("sys_add_silver", told);
+    }
+
+    [Fact]
+    public void WhatHasNoRoomInTheBagGoesWhereRewardsWait()
+    {
+        const string crystal = "Item2020003";
+        Offer offer = Ask(static player =>
+        {
+            Purse.Change(player, Currency.Gold, 100_000);
+            while (Bag.Add(player, "Equip1120001", 1))
+            {
+            }
+            return Market.Add(player.World, player.World.Role("Quill")!, 2, Market.RowOf(player.World, crystal, 2)!, crystal, "", 2);
+        });
+        Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 2));
+        Assert.Equal(2, Ask(static player =>
+            player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX).Items.Where(static item => Bag.IdOf(item) == crystal).Sum(Bag.AmountOf)));
     }
 
     [Fact]

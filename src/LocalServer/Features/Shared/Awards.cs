@@ -18,8 +18,8 @@ public static class Awards
     }
 
     /// <summary>Gives all of it, or nothing when there is no room for all.</summary>
-    /// <param name="notice">What somebody without room is told.</param>
-    public static bool TryGive(Player player, string awards, string notice = Bag.Full)
+    /// <param name="notice">What somebody without room is told, if anything.</param>
+    public static bool TryGive(Player player, string awards, string? notice = Bag.Full)
     {
         if (!Bag.CanGive(player, awards, notice: notice))
             return false;

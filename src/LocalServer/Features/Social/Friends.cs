@@ -227,13 +227,15 @@ public sealed class Friends : IFeature
             : request.Left >= 4 && (request.Text(), request.Int(), request.Int(), request.Int()) is var (id, nation, sex, job) ? [id, name, nation, job, sex]
             : null;
         Record blocked = player.Record(BlackList);
-        if (row is null || name == player.Name || blocked.Find(0, row[0]) >= 0 || !Part(player, name))
+        if (row is null || name == player.Name || blocked.Find(0, row[0]) >= 0)
             return;
         if (blocked.Count >= MostBlocked)
         {
             Notices.Tell(player, "friend_blocked_full");
             return;
         }
+        if (!Part(player, name))
+            return;
         blocked.Add(row);
         foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, NearbyRecommendRecordId])
             RemoveNamed(player.Record(list), name);

@@ -315,10 +315,11 @@ public sealed class Market : IFeature
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
+    /// <summary>His client tells him how much it was.</summary>
     private static void PayOut(Player player)
     {
-        Purse.Gain(player, player.Get(ObjPropDefine.PropAuctionProfit, 0), Currency.Gold);
-        Purse.Gain(player, player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0), Currency.BindGold);
+        Purse.Change(player, Currency.Gold, player.Get(ObjPropDefine.PropAuctionProfit, 0));
+        Purse.Change(player, Currency.BindGold, player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0));
         player.Set(ObjPropDefine.PropAuctionProfit, 0);
         player.Set(ObjPropDefine.PropAuctionBingdingProfit, 0);
         player.Notes<Ledger>().Sales.Clear();

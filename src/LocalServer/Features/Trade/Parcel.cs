@@ -29,7 +29,7 @@ public static class Parcel
         if (Bag.Row(player, id) is not { } row)
             return false;
         if (row is not (EquipItemInfo or BianstoneInfo))
-            return Bag.Add(player, id, count);
+            return Awards.TryGive(player, $"{id}:{count}", notice: null);
         foreach (int view in (int[])[VIEWPORT_ITEM_BOX, VIEWPORT_ITEM_TEMPBOX])
         {
             Container place = player.Container(view);

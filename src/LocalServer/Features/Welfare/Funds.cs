@@ -47,7 +47,8 @@ internal sealed class Funds : IFeature
         if (player.Level < row.Level)
             return EM_FUND_RESULT_LACK_LEVEL;
         player.Set(ObjPropDefine.PlayerFundFlag, flags | bit);
-        Purse.Gain(player, row.Gold, Currency.Gold);
+        // His client tells him how much it was.
+        Purse.Change(player, Currency.Gold, row.Gold);
         return EM_FUND_RESULT_SUCCEED;
     }
 }
