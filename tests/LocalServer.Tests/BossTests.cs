@@ -65,8 +65,11 @@ public sealed class BossTests : PlayedRole
         Climb(3);
         Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
 
-        // Nor need he wait until he rises by himself.
+        // Whoever comes back after his defeat still reads of it. Nor need he wait until he rises by himself.
         Change(static player => player.Hurt(1_000_000, player));
+        heard.Clear();
+        Arrive();
+        Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
         Assert.True(Ask(static player => player.IsDead));
         Climb(3);
         Until(() => Ask(player => !player.IsDead && player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead) == 1));

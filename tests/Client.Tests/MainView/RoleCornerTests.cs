@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Client.Combat;
+using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Team.Offers;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Maps;
@@ -160,6 +161,20 @@ public sealed class RoleCornerTests : PanelFixture
         Assert.False(IsShown("FightTime"));
 
         static string Time() => NodeOf(Window)!.FindChild("FightTime/CountDown")!.GetComponent<Text>()!.Content;
+    }
+
+    /// <summary>Who waits with his answer until the fight is over isn't asked across its result.</summary>
+    [Fact]
+    public void TheQuestionWhetherToLeaveEndsWithTheFight()
+    {
+        PlayerMainPanel.Get<WayOut>()!.Begin("fight", 60, static () => { }, "ArenaGiveUp");
+        Wait(0.1);
+        Press(Window, "FightTime/QuitActivity");
+        Wait(1);
+        Assert.True(UIManager.HasPanel<SystemPrompt>());
+        PlayerMainPanel.Get<ResultView>()!.SetMainCameraPosition();
+        Wait(1);
+        Assert.False(UIManager.HasPanel<SystemPrompt>());
     }
 
     [Fact]

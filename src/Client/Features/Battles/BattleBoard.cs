@@ -43,6 +43,9 @@ public sealed class BattleBoard : MainBlock
         BindButton(Need<Button>("BattleHelp/Frame/Right"), () => Turn(1));
     }
 
+    /// <summary>The player reads how it went for him: nobody asks any more whether he wants to leave.</summary>
+    private static bool IsTold => UIManager.HasPanel<CampBattleOverPanel>() || UIManager.HasPanel<MeleeOverPanel>();
+
     /// <summary>The role stands in a battle.</summary>
     /// <param name="help">Begins the texts of its pages of help: "Key1" and so on.</param>
     /// <param name="leaveQuestion">What the player is asked who wants to leave; empty lets him go at once.</param>
@@ -55,7 +58,7 @@ public sealed class BattleBoard : MainBlock
         BindButton(Need<Button>("BattleLeave"), () =>
         {
             if (leaveQuestion.Length > 0)
-                WayOut.Ask(leaveQuestion, battle.Leave);
+                WayOut.Ask(leaveQuestion, battle.Leave, static () => !IsTold);
             else
                 battle.Leave();
         });

@@ -75,7 +75,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
             Following.Send(TeamPanel.SubMessageId.LeaveTeam);
         else
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
-    });
+    }, static () => WayOut.IsOpen);
 
     private void RecycleTeamPrefab()
     {

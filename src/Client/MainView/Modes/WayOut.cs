@@ -11,6 +11,9 @@ public sealed class WayOut : MainBlock
     /// <summary>The player's time runs out: this is no moment to learn something else.</summary>
     public static bool IsOn => PlayerMainPanel.Get<WayOut>() is { _stays.Count: > 0 };
 
+    /// <summary>The player may still go. Once a board tells how it ended, the way out is gone, and with it the question whether he is sure.</summary>
+    public static bool IsOpen => PlayerMainPanel.Get<WayOut>() is { } way && way.Need("FightTime/QuitActivity").ActiveInTree;
+
     /// <summary>The same owner may add later what he doesn't know yet.</summary>
     /// <param name="seconds">Null leaves the time as it is, or open.</param>
     /// <param name="leave">Runs when the player wants to go. Null leaves him no way out but the one he had.</param>
@@ -68,7 +71,7 @@ public sealed class WayOut : MainBlock
         if (stay.Question.Length == 0)
             leave();
         else
-            Ask(stay.Question, leave, () => _stays.Exists(one => one.Owner == stay.Owner));
+            Ask(stay.Question, leave, () => IsOpen && _stays.Exists(one => one.Owner == stay.Owner));
     }
 
     private sealed record Stay(object Owner, double? End, Action? Leave, string Question);

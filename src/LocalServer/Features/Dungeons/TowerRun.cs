@@ -21,6 +21,9 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     private DateTimeOffset begins;
     private DateTimeOffset ends = DateTimeOffset.MaxValue;
 
+    /// <summary>How the last fight went. Whoever has lost his connection over it reads it when he is back.</summary>
+    private (S2C_Tower_SubMsg Kind, object[] Values)? outcome;
+
     public bool IsFighting => guardian is not null;
 
     /// <summary>Everybody climbs alone.</summary>
@@ -43,7 +46,13 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
         }
     }
 
-    protected internal override void OnReady(Player player) => Tell();
+    protected internal override void OnReady(Player player)
+    {
+        if (IsFighting)
+            Tell();
+        else
+            TellOutcome();
+    }
 
     protected internal override void OnLeave(Player player) => player.WatchesFilm = false;
 
@@ -71,8 +80,6 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
 
     private void Tell()
     {
-        if (!IsFighting)
-            return;
         player.WatchesFilm = true;
         Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN);
         Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, floor!.ID, (int)(ends - World.Now).TotalMilliseconds);
@@ -84,7 +91,8 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
         int milliseconds = (int)Math.Max(0, (World.Now - begins).TotalMilliseconds);
         Rest();
         string award = Towers.Pass(player, floor!);
-        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS, floor!.ID, milliseconds, award.Length > 0 ? 1 : 0, award, SecondsBetween * 1000);
+        outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS, [floor!.ID, milliseconds, award.Length > 0 ? 1 : 0, award]);
+        TellOutcome();
     }
 
     private void Lose()
@@ -92,7 +100,14 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
         if (guardian is not null)
             Scene.Remove(guardian);
         Rest();
-        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER, floor!.ID, SecondsBetween * 1000);
+        outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER, [floor!.ID]);
+        TellOutcome();
+    }
+
+    private void TellOutcome()
+    {
+        if (outcome is var (kind, values))
+            Towers.Tell(player, kind, [.. values, (int)(ends - World.Now).TotalMilliseconds]);
     }
 
     private void Rest()
