@@ -1,7 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Guilds;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 

@@ -1,9 +1,9 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Features.Nations;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;

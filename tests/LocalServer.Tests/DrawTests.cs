@@ -1,7 +1,7 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;

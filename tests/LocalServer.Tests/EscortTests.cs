@@ -1,8 +1,8 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Escorts;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 

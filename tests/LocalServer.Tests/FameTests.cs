@@ -1,6 +1,6 @@
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Fame;
+using Orrin.LocalServer.Features.Shared;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Tests;

@@ -4,8 +4,8 @@ using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Nations;
+using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Nations;
