@@ -279,7 +279,9 @@ public sealed partial class Journey
         var (before, place) = (Role, Place);
         _server.CloseConnections();
         yield return StartRoutine(Arrive(Valley, before));
-        Expect(Vector2.Distance(Place, place) < 0.5f, $"the role at {place} again, not at {Place}");
+
+        // A traveller may have come to stand there meanwhile. Then the role is beside him.
+        Expect(Vector2.Distance(Place, place) < 2, $"the role at {place} again, not at {Place}");
     }
 
     private IEnumerator<Wait?> LoseBetweenScenes()
