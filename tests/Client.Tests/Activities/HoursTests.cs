@@ -10,12 +10,13 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Windows;
+using Orrin.LocalServer.Tests;
 using Orrin.LocalServer.World;
 
 namespace Orrin.Client.Tests.Activities;
 
 /// <summary>What goes on at fixed hours, by the clock of the local server.</summary>
-public sealed class HoursTests : ServedRole
+public sealed class HoursTests() : ServedRole(Morning.Options)
 {
     private const string Guild = "Wine and Dancers, Thieves in the Yard";
 

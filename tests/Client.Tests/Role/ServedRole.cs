@@ -33,12 +33,14 @@ public abstract class ServedRole : PanelFixture
     private const string Self = "Wei";
 
     private readonly Action<string> _packetOutput = PacketLog.Output;
-    private readonly GameServer _server = new(new() { BeginsInBattle = false });
+    private readonly GameServer _server;
     private readonly GameClient _client;
     private int _changes;
 
-    protected ServedRole()
+    /// <param name="options">Of the server, where the hour counts.</param>
+    protected ServedRole(ServerOptions? options = null)
     {
+        _server = new(options ?? new() { BeginsInBattle = false });
         AuthoredTables.Register();
         SampleRole.Leave();
         Instance.Clean<Game>();
