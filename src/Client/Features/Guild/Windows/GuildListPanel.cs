@@ -200,7 +200,7 @@ public sealed class GuildListPanel : PanelLogic
         GuildLife.Tell((isApplied, answer.IsDone) switch
         {
             // Some guilds take everybody at once.
-            (true, true) when own.Length > 0 => "GuildListPanel_Joined",
+            (true, true) when own.Length > 0 => "guild_letter_accepted",
             (true, true) => "GuildListPanel_ApplySuccess",
             (true, false) => answer.Reason.Length > 0 ? answer.Reason : "GuildListPanel_ApplyFail",
             (false, true) => "GuildListPanel_CanelSuccess",
