@@ -33,6 +33,7 @@ internal sealed class GuildBuildings : IFeature
             var type = (GuildBuildingType)request.Int();
             bool stops = request.Int() == 1, withTreasure = request.Int() == 1;
             Tell(player, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, stops ? Stop(player, guild, type) : Start(player, guild, type, withTreasure));
+            TellAll(player.World, guild);
         }, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_ADD_PETITION, AddPetition);
         On(features, CSGuildMsg.CS_GUILD_GET_PETITION_LIST, static (player, guild, request) =>
@@ -61,6 +62,12 @@ internal sealed class GuildBuildings : IFeature
     {
         foreach (GuildBuilding building in guild.Buildings.Values.Where(static building => building.IsGrowing))
             building.Done += seconds;
+        TellAll(world, guild);
+    }
+
+    /// <summary>Other officers may look at the same building.</summary>
+    private static void TellAll(GameWorld world, Guild guild)
+    {
         foreach (Player role in guild.Roles(world))
             TellBuildings(role, guild);
     }
