@@ -121,6 +121,8 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
+        press.IsStray = press.Clicks > 1 && press.LastTarget != null && press.Target != press.LastTarget;
+        press.LastTarget = press.Target;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
             Send(node, PointerCall.Touched, pointer);
@@ -183,7 +185,7 @@ public sealed class PointerRouter
             return;
         var pointer = press.ToEvent();
         Send(target, PointerCall.Up, pointer);
-        if (isClick && (HitAt(press.Position)?.Node.IsBelow(target) == true || IsCovered(press, target)))
+        if (isClick && !press.IsStray && (HitAt(press.Position)?.Node.IsBelow(target) == true || IsCovered(press, target)))
             Send(target, PointerCall.Click, pointer);
     }
 

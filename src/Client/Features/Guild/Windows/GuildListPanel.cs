@@ -46,7 +46,8 @@ public sealed class GuildListPanel : PanelLogic
         Need<InputField>("SearchInput").Changed.Add(ForgetSearch);
         Need<InputField>("SearchInput").Submitted.Add(_ => Search());
         Need<RecyclingList>("List").Moved.Add(AskAtEnd);
-        BindButton("BtnApply", Apply);
+        // The second press takes the request back, which nobody wants who only clicks twice.
+        BindButton("BtnApply", Apply, coolTime: 1);
         BindButton("BtnOneKey", ApplyToAll);
         BindButton("BtnContact", () =>
         {
