@@ -31,6 +31,8 @@ public sealed class TeamRequestPanel : PanelLogic
         BindButton("cancleBtn", () => Finish(0));
     }
 
+    protected override Button? FindEscapeButton() => Need<Button>("cancleBtn");
+
     protected override void OnClose(bool forceClose)
     {
         if (otherName.Length > 0)
