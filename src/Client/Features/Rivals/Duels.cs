@@ -1,6 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
+using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -88,6 +89,7 @@ public sealed class Duels : RoleFeature
     private void OnPVPResult()
     {
         bPVP = false;
+        HangUpManager.CloseHangup();
         SkillControl.CancelLockTarget();
         if (changeQG)
             Role.CanUseQinggong(true);
