@@ -135,7 +135,7 @@ internal sealed class CompanionMind
 
     private Fighter? FindFoe()
     {
-        if (foe is { CanBeStruck: true } && foe.Scene == companion.Scene && foe.Place.DistanceTo(Master.Place) <= Leash && Matters(foe))
+        if (foe is { CanBeStruck: true } && Sides.AreEnemies(companion, foe) && foe.Place.DistanceTo(Master.Place) <= Leash && Matters(foe))
             return foe;
         return ((Fighter?[])[Master.Foe, companion.Foe])
             .FirstOrDefault(one => one is { CanBeStruck: true } && Sides.AreEnemies(companion, one) && one.Place.DistanceTo(Master.Place) <= Leash && Matters(one));

@@ -1,6 +1,7 @@
 using Orrin.Client.Combat;
 using Orrin.Client.MainView;
 using Orrin.Client.Messages;
+using Orrin.Client.Movement;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using Orrin.Client.Units;
@@ -98,6 +99,7 @@ public sealed class Duels : RoleFeature
     {
         bPVP = false;
         _ended = World.Current.Clock.RealTime;
+        HangUpManager.CloseHangup();
         SkillControl.CancelLockTarget();
         if (changeQG)
             Role.CanUseQinggong(true);

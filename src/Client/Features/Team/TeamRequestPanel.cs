@@ -31,7 +31,9 @@ public sealed class TeamRequestPanel : PanelLogic
         BindButton("cancleBtn", () => Finish(0));
     }
 
-    protected override Button? FindEscapeButton() => Need<Button>("cancleBtn");
+    protected override Button FindYesButton() => Need<Button>("confirmBtn");
+
+    protected override Button FindEscapeButton() => Need<Button>("cancleBtn");
 
     protected override void OnClose(bool forceClose)
     {

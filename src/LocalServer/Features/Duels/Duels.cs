@@ -196,6 +196,7 @@ internal sealed class Duels : IFeature
                 player.Bout = null;
                 player.Set(ObjPropDefine.CurAction, 0);
                 Bounties.SetHunted(player);
+                Buffs.EndCurses(player);
                 player.Heal(health - player.HP);
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, one.Name, ResultOf(one), other.Name, ResultOf(other));
 

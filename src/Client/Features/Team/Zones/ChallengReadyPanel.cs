@@ -53,6 +53,8 @@ public sealed class ChallengReadyPanel : PanelLogic
         BindButton("closeBtn", Refuse);
     }
 
+    protected override Button FindYesButton() => Need<Button>("ChallengeBtn");
+
     protected override Button? FindEscapeButton() => Need("TeamOfferBtn").Active ? Need<Button>("TeamOfferBtn") : base.FindEscapeButton();
 
     protected override void OnFrame()
