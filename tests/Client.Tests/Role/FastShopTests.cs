@@ -1,6 +1,7 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
 
@@ -32,6 +33,24 @@ public sealed class FastShopTests : ServedRole
         Assert.InRange(Gold(), 1, gold - 1);
 
         long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+
+    /// <summary>The steel is for two looks of his weapon, and one of them is only borrowed.</summary>
+    [Theory]
+    [InlineData("Item9190001", true)]
+    [InlineData("Item9190002", false)]
+    [InlineData("Item9190005", false)]
+    [InlineData("Item2020004", false)]
+    public void WhatIsInTheWardrobeForGoodIsNotForSaleAgain(string good, bool isThere)
+    {
+        Serve(static player =>
+        {
+            var owned = player.Record(DataViewRecordNameDefine.FashionUnLockRecord);
+            owned.Add("Fashion001", 1, 0L, 0L, 0L);
+            owned.Add($"Fashion1{player.Job}1", 0, 0L, 0L, 0L);
+            owned.Add($"Fashion1{player.Job}2", 0, 0L, 60_000L, 0L);
+        });
+        Assert.Equal(isThere, Role.Get<Mall>().IsInWardrobe(good));
     }
 
     /// <summary>The answer comes when the player is in the next scene already.</summary>
