@@ -293,7 +293,7 @@ public sealed class Player : Fighter
     internal void Join(Session player)
     {
         session = player;
-        if (Home is null && FirstBattles.Begin(this, player.Account!.Roles))
+        if (FirstBattles.Begin(this, player.Account!.Roles))
             return;
         Scene scene = Home ?? World.FirstScene;
         Enter(scene, scene.FindRoom(Home is null ? scene.Start : Place));
