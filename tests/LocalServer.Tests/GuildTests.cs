@@ -153,6 +153,58 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal((1_000, true), Ask(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - begun is > 280 and < 310)));
     }
 
+    /// <summary>What somebody pays for is there, however little room there was.</summary>
+    [Fact]
+    public void GiftsAndActionPointsCountBeyondTheLimit()
+    {
+        Found();
+        (int funds, int points) = Ask(static player =>
+        {
+            Guild guild = GuildBook.Of(player)!;
+            foreach (GuildNumType number in (GuildNumType[])[GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_XINGDONGLI])
+                guild.Change(player.World, number, guild.MostOf(player.World, number) - guild.Of(number) - 1);
+            return (guild.Of(GuildNumType.GUILD_NUM_CAPITAL), guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI));
+        });
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
+        Result(CSGuildMsg.CS_GUILD_NUM_BUY, SCGuildMsg.SS_GUILD_NUM_BUY, GuildNumType.GUILD_NUM_XINGDONGLI);
+        Assert.Equal((funds + 1_000, points + 20), Ask(static player => (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_XINGDONGLI))));
+    }
+
+    [Fact]
+    public void OfficersSeeWhatAnotherOneBegins()
+    {
+        Found();
+        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
+        Change(player =>
+        {
+            GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000);
+            answers.Clear();
+            player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU, 0, 0);
+        });
+        Until(() => answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BUILDING_INFO}"));
+    }
+
+    [Fact]
+    public void WhoLooksForAGuildMeetsThoseOfHisNationFirst()
+    {
+        int[] Nations()
+        {
+            string[] page = [];
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, values => page = values);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GUILD_LIST, 0);
+            Until(() => page.Length > 0);
+            return Ask(player => page.Skip(2).Where(static (_, index) => index % 10 == 0).Select(name => GuildBook.Find(player.World, name)!.Nation).ToArray());
+        }
+
+        Assert.Equal(2, Nations().Distinct().Count());
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 2);
+        Assert.Equal(2, Nations()[0]);
+        Assert.Equal(Nations().OrderDescending(), Nations());
+    }
+
     [Fact]
     public void TravellersWhoLeadAGuildBuildWhatItsMembersAskFor()
     {

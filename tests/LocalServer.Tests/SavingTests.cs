@@ -144,6 +144,19 @@ public sealed class SavingTests : IDisposable
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
             Assert.Equal(7, Bag.CountOf(role, "Item1010003"));
         });
+
+        // Whoever reads it sees that the news are old.
+        using (var client = new GameClient())
+        {
+            long written = 0;
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
+                written = values.GetInt32(0) == (int)MessageDefine.MailMsg.MAIL_SUB_MSG_READ ? values.GetInt64(5) : written);
+            client.Connect(server.ListAddress);
+            client.Play("Wei");
+            server.Change(static world => world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
+            client.Until(() => written > 0);
+            Assert.True(written < server.Ask(static world => world.Seconds) - (60 * 86_400));
+        }
         Restart();
         Assert.All(["letter_card", "letter_no_office"], title => Assert.True(saved.Has("account-", title), title));
     }

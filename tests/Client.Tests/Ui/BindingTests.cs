@@ -3,6 +3,7 @@ using Orrin.Client.Resources;
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
 using Orrin.Engine;
+using Orrin.Engine.Pools;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
@@ -67,6 +68,26 @@ public sealed class BindingTests : PanelFixture
         Assert.False(button.Usable);
         button.Usable = true;
         Assert.True(button.Usable);
+    }
+
+    /// <summary>Who takes somebody into his guild loses that row at once; the next one in it must not keep the pressed button's size.</summary>
+    [Fact]
+    public void AButtonWhoseRowGoesWhileItIsPressedIsAsLargeAsBefore()
+    {
+        var pool = _window.Node.AddComponent<SpawnPool>();
+        Node template = new("row", _window.Node);
+        new Node("button", template).AddComponent<Button>();
+        pool.Add("row", template, new());
+        Node row = pool.Spawn("row")!;
+        var button = row.Find("button")!.GetComponent<Button>()!;
+        _window.BindButton(button, () => { });
+        button.Clicked.Raise(button.Node);
+        Wait(0.05);
+        Assert.NotEqual(1, button.Node.LocalScale.X);
+        pool.Despawn(row);
+        Assert.Same(row, pool.Spawn("row"));
+        _window.BindButton(button, () => { });
+        Assert.Equal(1, button.Node.LocalScale.X);
     }
 
     /// <summary>An error of the server ends all waiting: nobody must be left with a dead button.</summary>

@@ -61,7 +61,7 @@ public class PointerTests : WindowFixture
     public void WhoeverClicksTwiceMeansWhatHeSaw()
     {
         var button = AddButton("button");
-        button.Clicked.Add(_ => AddButton("window", 0, 500, 500));
+        button.Clicked.Add(_ => AddButton("window", 0, 500, 500).Node.AddComponent<Canvas>());
         Step(1);
         Hand.MoveTo(button.Node);
         foreach (int click in (int[])[1, 2, 3])

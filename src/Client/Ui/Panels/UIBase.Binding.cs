@@ -1,3 +1,4 @@
+using System.Numerics;
 using Orrin.Client.Presentation;
 using Orrin.Engine.Tweens;
 
@@ -45,7 +46,11 @@ public abstract partial class UIBase
         btn_component.Clicked.Add(_ => action());
         btn_component.Clicked.Add(_ => SoundControl.PlayUIAudio(soundIndex));
         if (type == ButtonAniType.shake)
+        {
+            // A row may have gone back to its pool in the middle of it.
+            btn_component.Node.LocalScale = Vector3.One;
             btn_component.Clicked.Add(Shake);
+        }
         if (coolTime > 0)
             btn_component.Clicked.Add(_ => ButtonCoolTimerManager.Click(btn_component, coolTime));
     }

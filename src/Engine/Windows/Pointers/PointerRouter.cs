@@ -121,7 +121,7 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
-        press.IsStray = press.Clicks > 1 && press.LastTarget != null && press.Target != press.LastTarget;
+        press.IsStray = press.Clicks > 1 && press.LastTarget != null && CanvasOf(press.Target) != CanvasOf(press.LastTarget);
         press.LastTarget = press.Target;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
@@ -256,6 +256,13 @@ public sealed class PointerRouter
 
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
+
+    private static Canvas? CanvasOf(Node? node)
+    {
+        while (node != null && node.Canvas == null)
+            node = node.Parent;
+        return node == null ? null : node.Canvas;
+    }
 
     private static bool HasTaker(Node node, PointerHooks hooks)
     {

@@ -26,7 +26,7 @@ internal sealed class Press(int finger)
     /// <summary>What the press before this one was for.</summary>
     public Node? LastTarget { get; set; }
 
-    /// <summary>The player pressed twice at once, and meant what he had seen there: what has come up since then hears of no click.</summary>
+    /// <summary>The player pressed twice at once, and meant what he had seen there: a window that has come up since then hears of no click.</summary>
     public bool IsStray { get; set; }
 
     public Node? Dragged { get; set; }

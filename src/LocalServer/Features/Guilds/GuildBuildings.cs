@@ -33,6 +33,7 @@ internal sealed class GuildBuildings : IFeature
             var type = (GuildBuildingType)request.Int();
             bool stops = request.Int() == 1, withTreasure = request.Int() == 1;
             Tell(player, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP, stops ? Stop(player, guild, type) : Start(player, guild, type, withTreasure));
+            TellAll(player.World, guild);
         }, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_ADD_PETITION, AddPetition);
         On(features, CSGuildMsg.CS_GUILD_GET_PETITION_LIST, static (player, guild, request) =>
@@ -61,6 +62,12 @@ internal sealed class GuildBuildings : IFeature
     {
         foreach (GuildBuilding building in guild.Buildings.Values.Where(static building => building.IsGrowing))
             building.Done += seconds;
+        TellAll(world, guild);
+    }
+
+    /// <summary>Other officers may look at the same building.</summary>
+    private static void TellAll(GameWorld world, Guild guild)
+    {
         foreach (Player role in guild.Roles(world))
             TellBuildings(role, guild);
     }
@@ -186,7 +193,7 @@ internal sealed class GuildBuildings : IFeature
         if (!Purse.PayGold(player, prices[Math.Min(times, prices.Length - 1)]))
             return GuildBuyErr.GUILD_NUM_BUY_NO_MONEY;
         guild.Bought[number] = times + 1;
-        guild.Change(world, number, most / 5);
+        guild.TakeAll(world, number, most / 5);
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUY_GUILD_NUM, player.Name, number, most / 5);
         return GuildBuyErr.GUILD_NUM_BUY_SUCCES;
     }

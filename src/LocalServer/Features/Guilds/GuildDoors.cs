@@ -34,14 +34,14 @@ internal sealed class GuildDoors : IFeature
 
         Hear(CSGuildMsg.CS_GUILD_GUILD_LIST, static (player, request) =>
         {
-            IReadOnlyList<Guild> all = All(player.World);
-            int page = Math.Clamp(request.Int(), 0, all.Count);
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, [List, .. all.Index().Skip(page * PageSize).Take(PageSize).SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
+            (int Index, Guild Item)[] all = [.. PlacesFor(player)];
+            int page = Math.Clamp(request.Int(), 0, all.Length);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
         });
         Hear(CSGuildMsg.CS_GUILD_SEARCH, static (player, request) =>
         {
             string name = request.Text();
-            (int Index, Guild Item)[] found = [.. All(player.World).Index().Where(place => place.Item.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
+            (int Index, Guild Item)[] found = [.. PlacesFor(player).Where(place => place.Item.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
             Tell(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT, [found.Length, .. found.SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
         });
         Hear(CSGuildMsg.CS_GUILD_APPLY_JOIN, static (player, request) =>
@@ -63,6 +63,10 @@ internal sealed class GuildDoors : IFeature
         Hear(CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP, static (player, _) => Accept(player));
         On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, Invite, GuildPosition.VICE_MASTER);
     }
+
+    /// <summary>Whoever looks for a guild meets those of his nation first; no other could take him.</summary>
+    private static IEnumerable<(int Index, Guild Item)> PlacesFor(Player player) =>
+        All(player.World).Index().OrderBy(place => player.Guild.Length == 0 && !IsOfNation(place.Item, player));
 
     private static object[] Describe(Player player, Guild guild, int rank)
     {
