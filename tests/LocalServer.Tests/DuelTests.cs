@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
@@ -98,6 +99,8 @@ public sealed class DuelTests : PlayedRole
     {
         List<string[]> heard = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, heard.Add);
+        List<string[]> notices = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
         long health = Ask(static player =>
         {
             Player other = player.World.Role("Odo Marsh")!;
@@ -108,10 +111,18 @@ public sealed class DuelTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
         Until(() => heard.Exists(static one => one[0] == "3"));
-        Change(static player => player.Hurt(1_000_000, player.World.Role("Odo Marsh")));
+        Change(static player =>
+        {
+            Buffs.Give(player, "buff_bleed", player.World.Role("Odo Marsh")!);
+            player.Hurt(1_000_000, player.World.Role("Odo Marsh"));
+        });
         Until(() => heard.Exists(static one => one[0] == "4"));
         Assert.Equal(["4", "2", "Wei", "2", "Odo Marsh", "1"], heard[^1]);
+        Until(() => notices.Exists(static one => one[^2..] is ["duel_lost", "Odo Marsh"]));
         Assert.True(Ask(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
+
+        // Nor do its wounds bleed on.
+        Assert.DoesNotContain("buff_bleed", Ask(static player => player.Container(VIEWPORT_BUFFER).Items.Select(Bag.IdOf).ToArray()));
     }
 
     [Fact]

@@ -89,7 +89,7 @@ public sealed class EquipmentTests : PlayedRole
     }
 
     [Fact]
-    public void RefiningCostsNothingWhereAllIsLocked()
+    public void RefiningCostsNothingWhereItCantHelp()
     {
         const string pearl = "Item2020003";
         Wear(1, "Equip1120401", 4, "220:20,320:20,620:10");
@@ -106,6 +106,12 @@ public sealed class EquipmentTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, 1, 3, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
         Assert.True(Count(pearl) < before);
+
+        // What is open is as good as it gets.
+        before = Count(pearl);
+        Wear(1, "Equip1120401", 4, "220:20,320:20,620:9999");
+        Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+        Assert.Equal(before, Count(pearl));
     }
 
     [Fact]

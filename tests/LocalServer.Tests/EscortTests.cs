@@ -104,6 +104,22 @@ public sealed class EscortTests : PlayedRole
     }
 
     [Fact]
+    public void WhoHasntSeenHisCartLostReadsOfIt()
+    {
+        List<string[]> letters = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.Add);
+        Trip trip = SetOut(1);
+        Change(player =>
+        {
+            while (Bag.PlacesLeft(player) > 0)
+                Bag.Give(player, "Equip1120001", 1);
+            trip.End(EscortStates.ESCORT_STATE_ROB);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_RETRIEVE);
+        Until(() => letters.Exists(static values => values.Contains("letter_escort_lost")));
+    }
+
+    [Fact]
     public void TheRightAnswerBringsABetterCartAndPityAnEmptyOne()
     {
         Trip trip = SetOut(1);

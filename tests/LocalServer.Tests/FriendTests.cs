@@ -52,6 +52,20 @@ public sealed class FriendTests : PlayedRole
     }
 
     [Fact]
+    public void NobodyBelievesThatHeHasAskedWhereNoRequestFindsRoom()
+    {
+        List<string> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        Change(static player =>
+        {
+            for (int i = 0; i < 50; i++)
+                player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{i}", $"Nobody {i}", 1, 0, 1, 1, 0, "", 0, 0);
+        });
+        Ask(FriendMsg.CH_AddFriend, "Quill", 0);
+        Assert.Equal((50, true, false), (Ask(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Count), told.Contains("friend_asked_by_many"), told.Contains("friend_asked")));
+    }
+
+    [Fact]
     public void FriendshipGrowsByDeedsUpToADaysMeasureAndByGiftsWithout()
     {
         Befriend("Quill");

@@ -95,8 +95,9 @@ public sealed class GuildEveningTests : PlayedRole
         Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH) == name);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_READY);
         Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_PLAY_CG) is not null);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_LIST);
-        Until(() => told.Exists(static values => values[0] == $"{(int)SCGuildMsg.SC_GUILD_TEACH_COUNT}" && values[1..] is ["0", "1"]));
+
+        // After the film clients offer another lesson, and say how many are left.
+        Assert.Contains(told, static values => values[0] == $"{(int)SCGuildMsg.SC_GUILD_TEACH_COUNT}" && values[1..] is ["0", "1"]);
 
         void Request(EmTeachType type) => Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr(name), (int)type);
         string? Heard(SCGuildMsg about) => told.FindLast(values => values[0] == $"{(int)about}")?[1];

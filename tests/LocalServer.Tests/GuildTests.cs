@@ -153,6 +153,23 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal((1_000, true), Ask(player => (Capital(player), GuildBook.Of(player)!.Log[^1].Time - begun is > 280 and < 310)));
     }
 
+    /// <summary>What somebody pays for is there, however little room there was.</summary>
+    [Fact]
+    public void GiftsAndActionPointsCountBeyondTheLimit()
+    {
+        Found();
+        (int funds, int points) = Ask(static player =>
+        {
+            Guild guild = GuildBook.Of(player)!;
+            foreach (GuildNumType number in (GuildNumType[])[GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_XINGDONGLI])
+                guild.Change(player.World, number, guild.MostOf(player.World, number) - guild.Of(number) - 1);
+            return (guild.Of(GuildNumType.GUILD_NUM_CAPITAL), guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI));
+        });
+        Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
+        Result(CSGuildMsg.CS_GUILD_NUM_BUY, SCGuildMsg.SS_GUILD_NUM_BUY, GuildNumType.GUILD_NUM_XINGDONGLI);
+        Assert.Equal((funds + 1_000, points + 20), Ask(static player => (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_XINGDONGLI))));
+    }
+
     [Fact]
     public void OfficersSeeWhatAnotherOneBegins()
     {

@@ -249,6 +249,39 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal([1, 1, 2, 3], paid);
     }
 
+    /// <summary>Merchants have put up their goods in the evening, and then it is noon again.</summary>
+    [Fact]
+    public void WhatIsForSaleStaysSoWhenTheClockIsSetBack()
+    {
+        string saves = Path.Combine(folder, "market");
+        DayOfWeek tomorrow = DateTime.Now.AddDays(1).DayOfWeek;
+        PlayAnHour(saves, (tomorrow, new(20, 0)));
+        PlayAnHour(saves, (tomorrow, new(12, 0)), static noon =>
+            Assert.DoesNotContain(noon.Ask(static world => Market.Offers(world).Select(offer => offer.From - world.Seconds).ToArray()), static left => left > 3600));
+    }
+
+    /// <summary>He has paid for it, and hasn't decided yet.</summary>
+    [Fact]
+    public void WhatCameOfRefiningWaitsThroughARestart()
+    {
+        const string before = "220:0,320:0,620:0";
+        Play(server, static role =>
+        {
+            role.Container(DataViewRecordNameDefine.RoleEquipDataViewId).Put(
+                1, [.. Bag.Describe("Equip1120401", 1, 4).Select(static property => property.Property == "AddPackageModify" ? (property.Property, before) : property)]);
+            Bag.Add(role, "Item2020003", 2);
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+        });
+        Restart();
+        Play(server, static role =>
+        {
+            Item piece = role.Container(DataViewRecordNameDefine.RoleEquipDataViewId)[1]!;
+            Assert.Equal(before, piece.Get("AddPackageModify", ""));
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
+            Assert.NotEqual(before, piece.Get("AddPackageModify", ""));
+        });
+    }
+
     [Theory]
     [InlineData(19, 50, "Allocating")]
     [InlineData(20, 30, "Enrolling")]

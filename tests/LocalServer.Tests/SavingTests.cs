@@ -144,6 +144,19 @@ public sealed class SavingTests : IDisposable
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
             Assert.Equal(7, Bag.CountOf(role, "Item1010003"));
         });
+
+        // Whoever reads it sees that the news are old.
+        using (var client = new GameClient())
+        {
+            long written = 0;
+            client.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, (_, values, _) =>
+                written = values.GetInt32(0) == (int)MessageDefine.MailMsg.MAIL_SUB_MSG_READ ? values.GetInt64(5) : written);
+            client.Connect(server.ListAddress);
+            client.Play("Wei");
+            server.Change(static world => world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
+            client.Until(() => written > 0);
+            Assert.True(written < server.Ask(static world => world.Seconds) - (60 * 86_400));
+        }
         Restart();
         Assert.All(["letter_card", "letter_no_office"], title => Assert.True(saved.Has("account-", title), title));
     }
@@ -166,6 +179,42 @@ public sealed class SavingTests : IDisposable
         Play(role => Assert.Equal(turns, TurnsOf(role)));
 
         static int TurnsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).Of(gates, 5, 0);
+    }
+
+    [Fact]
+    public void AFightInTheArenaThatTheServerHasForgottenCostsNoTurn()
+    {
+        const int mostInADay = 5;
+        Play(static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            for (int i = 1; i < mostInADay; i++)
+                Assert.True(Fights(role, toTheEnd: true));
+            Assert.True(Fights(role, toTheEnd: false));
+        });
+        Restart();
+
+        // He needn't rest from it either.
+        Play(static role => Assert.True(Fights(role, toTheEnd: true)));
+        Restart();
+        Play(static role => Assert.False(Fights(role, toTheEnd: true)));
+
+        static bool Fights(Player role, bool toTheEnd)
+        {
+            const int rest = 216;
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+            foreach (Player other in role.World.Roles.Where(static one => one.Traveller is not null).ToArray())
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, other.Name);
+            if (role.Scene?.Run is not Battle fight)
+                return false;
+            if (toTheEnd)
+            {
+                fight.Win(2);
+                role.GoBack();
+                CoolDowns.Clear(role, rest);
+            }
+            return true;
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
@@ -41,6 +42,28 @@ public sealed class TrainedTests : PlayedRole
         }
         (Might great, long more) = Strength("Pet001");
         Assert.True(great.LeastAttack > common.LeastAttack && great.Hit > common.Hit && more > health);
+    }
+
+    /// <summary>A duel ends at once, and a partner doesn't fight on for eight seconds, as long as he looks for monsters that have run away.</summary>
+    [Fact]
+    public void PartnersMakePeaceWithTheirMaster()
+    {
+        Companion partner = Join("Pet001");
+        Change(static player =>
+        {
+            Player other = player.World.Role("Odo Marsh")!;
+            other.Set(ObjPropDefine.PropLevel, 40);
+            player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
+            player.Stand(other.Place);
+            player.Hurt(1, other);
+        });
+        Until(() => Fights() == 1);
+        Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
+        var since = Stopwatch.StartNew();
+        Until(() => Fights() == 0);
+        Assert.InRange(since.Elapsed.TotalSeconds, 0, 6);
+
+        int Fights() => Ask(_ => partner.Get(ObjPropDefine.PropFightState, 0));
     }
 
     [Fact]

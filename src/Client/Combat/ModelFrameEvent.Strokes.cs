@@ -48,9 +48,10 @@ public sealed partial class ModelFrameEvent
             (mAttackStartTime, mAttackBetterTime, mAttackEndTime) = (SkillControl.Now, 0, 0);
     }
 
-    public void OnAttackBetter()
+    /// <summary>Only the moment of what is on counts: a clip that is fading out would break off the skill that has followed it.</summary>
+    public void OnAttackBetter(ClipEvent news)
     {
-        if (!bMyRole)
+        if (!bMyRole || GetEffectInfo(news) != mCObj?.PlayEffectInfo)
             return;
         (mAttackBetterTime, mAttackEndTime) = (SkillControl.Now, 0);
         if (nextSkillName.Length == 0)
@@ -88,5 +89,11 @@ public sealed partial class ModelFrameEvent
             BeginChain(SkillControl.Now);
     }
 
-    private void ForgetStroke() => (mAttackStartTime, mAttackBetterTime, mAttackEndTime, nextSkillName) = (0, 0, 0, "");
+    private void ForgetStroke()
+    {
+        ForgetMoments();
+        nextSkillName = "";
+    }
+
+    private void ForgetMoments() => (mAttackStartTime, mAttackBetterTime, mAttackEndTime) = (0, 0, 0);
 }

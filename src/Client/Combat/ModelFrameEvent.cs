@@ -66,6 +66,8 @@ public sealed partial class ModelFrameEvent : Component
         HitIndexDict[skill.ID] = _CurrentHitIndex = BeforeFirstHit;
         if (skill.Type == SkillT.NormalAttack)
             ForgetStroke();
+        else if (skill.Type == SkillT.Skill)
+            ForgetMoments();
         if (skill.deliverMethod != DeliveryMethod.Projectile)
             return;
         if (bMyRole)

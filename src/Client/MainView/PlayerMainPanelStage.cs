@@ -96,7 +96,7 @@ public sealed class WayOutStage : PlayerMainPanelStage
 /// <summary>In the middle of a hard fight, with a team of three: blessings, a bleeding, little health, and a player whom one has clicked on.</summary>
 public sealed class HardFightStage : PlayerMainPanelStage
 {
-    private static readonly (string Buff, int Seconds)[] s_buffs = [("buff_pine", 540), ("buff_moon", 11), ("buff_bleed", 4)];
+    private static readonly (string Buff, int Seconds)[] s_buffs = [("buff_firm", 540), ("buff_moon", 11), ("buff_bleed", 4)];
 
     private static readonly (string Name, int Job, int Sex, long HP, bool Leads)[] s_team =
         [("Wei Lan", 3, 2, 3000, false), ("Mo Chen", 1, 1, 21_000, true), ("Sun Yue", 2, 2, 9000, false)];

@@ -25,7 +25,9 @@ public partial class SkillBar
     private static readonly GameKey s_skill4 = new("Skill4", "the fourth skill", Key.D4);
     private static readonly GameKey s_drink = new("Drink", "drinks a potion", Key.D5);
     private static readonly GameKey s_dodge = new("Dodge", "dodges", Key.Q);
+    private static readonly GameKey s_mark = new("MarkSkill", "the skill of your mark", Key.D6);
     private static readonly GameKey s_office = new("Office", "the skill of an office", Key.D7);
+    private static readonly GameKey s_partner = new("PartnerSkill", "the skill of your partner", Key.D8);
     private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
     /// <summary>The button that is held, or null.</summary>
@@ -155,7 +157,7 @@ public partial class SkillBar
         (GameKey Key, string Button)[] keys =
         [
             (s_skill1, "skill01"), (s_skill2, "skill02"), (s_skill3, "skill03"), (s_skill4, "skill04"), (s_drink, "skill06"), (s_dodge, "shanbi"),
-            (s_target, "ChangeTargetBtn"), (s_office, "skill09"),
+            (s_target, "ChangeTargetBtn"), (s_mark, "skill07"), (s_partner, "skill08"), (s_office, "skill09"),
         ];
         foreach (var (key, button) in keys)
             BindKey(key, Need(button).GetComponent<Button>()!);

@@ -95,7 +95,7 @@ public static class HangUpManager
     {
         if (ObjectManager.mRole is not { Dead: false } role)
             return;
-        if (role.CheckSafeArea(role.Position))
+        if (role.IsPeaceful(role.Position))
         {
             SystemText.ShowMsgTips(TextManager.GetString("safeArea_hangup_prompt"), PromptType.Style.FAILED);
             return;

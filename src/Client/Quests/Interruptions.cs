@@ -103,10 +103,13 @@ public sealed class Interruptions : RoleFeature
     private static bool IsBusy(PanelLogic? beside) => IsMenuOpen || IsOccupied(beside);
 
     /// <summary>Whether there is room for what others ask: it lies where offers do, and gives way to moments.</summary>
-    internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !UIManager.IsPlayerFighting && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
+    internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
     private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
+
+    /// <summary>He fights, or is still on his way into a scene: there, a window would have nothing behind it.</summary>
+    private static bool IsElsewhere => UIManager.IsPlayerFighting || UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true;
 
     /// <summary>An enemy nearby is after somebody. Who has just risen doesn't fight yet, but will at once.</summary>
     private static bool IsThreatened => ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(one => one is CNpcObject { Dead: false }
@@ -242,7 +245,7 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         // What the player opens there himself lies above it.
-        Speech.Award or Speech.Window => !UIManager.IsPlayerFighting,
+        Speech.Award or Speech.Window => !IsElsewhere,
         Speech.Lesson => HasPeace(turn) && MayLearn && !IsDisplaced,
         Speech.Offer => HasPeace(turn) && !IsDisplaced,
         _ => HasPeace(turn),
@@ -252,7 +255,7 @@ public sealed class Interruptions : RoleFeature
     {
         Speech.Must => true,
         // Who has fallen first chooses where to rise.
-        Speech.Award => !UIManager.IsPlayerFighting && ObjectManager.mRole is not { Dead: true },
+        Speech.Award => !IsElsewhere && ObjectManager.mRole is not { Dead: true },
         Speech.Window => MayAsk(turn.Own) && !UIManager.IsOpening,
         _ => MayStay(turn) && IsAlone(turn) && Now >= s_peaceFrom && (turn.GoesOn || IsTime(turn.Kind)),
     };

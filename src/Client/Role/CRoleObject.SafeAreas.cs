@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features.Rivals;
 using Orrin.Client.Scene;
 using Orrin.Framework.Tools.Maths;
 
@@ -21,6 +22,9 @@ public partial class CRoleObject
 
     public bool CheckSafeArea(Vector3 pos) =>
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
+
+    /// <summary>Whether nobody fights there. Two who have agreed on a duel do, wherever they meet.</summary>
+    public bool IsPeaceful(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
 
     /// <summary>Whether the role stands in a safe area.</summary>
     public bool GetSceneEnabledDGrid() => CheckSafeArea(Position);

@@ -155,8 +155,8 @@ internal sealed class Obedience : Component
     /// <summary>Clicks on whatever reads so, or else on what has it in its text; a number behind it means one of several, from 1 on.</summary>
     private Wait Press(string window, string text)
     {
-        int number = text.Split(' ') is [_, .., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given) ? given : 1;
-        string words = number == 1 ? text : text[..text.LastIndexOf(' ')];
+        (string words, int number) = text.Split(' ') is [_, .., var last] && int.TryParse(last, CultureInfo.InvariantCulture, out int given)
+            ? (text[..text.LastIndexOf(' ')], given) : (text, 1);
         return Try(() =>
         {
             if (UIManager.GetPanelScript(window).OrNull() is not { } panel || !panel.IsShow()
@@ -275,8 +275,11 @@ internal sealed class Obedience : Component
             yield break;
         }
 
-        yield return _pilot.Click<LoginPanel>("LoginInBtn");
-        yield return Wait.Until(static () => Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>() || UIManager.HasPanel<ChooseRolePanel>());
+        // Others have gone a part of the way by themselves.
+        yield return Wait.Until(static () => IsPastTitle || Autopilot.Shown<LoginPanel>("LoginInBtn") != null);
+        if (!IsPastTitle)
+            yield return _pilot.Click<LoginPanel>("LoginInBtn");
+        yield return Wait.Until(static () => IsPastTitle);
         if (Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null)
             yield return _pilot.Click<LoginPanel>("GuideLoginBtn");
         yield return Wait.Until(static () => Autopilot.Shown<CreateRolePanel>("BtnCreateRole") != null || Autopilot.Shown<ChooseRolePanel>("EnterGameBtn") != null);
@@ -302,6 +305,9 @@ internal sealed class Obedience : Component
         yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered) && Autopilot.Role.mDynamicUnit!.fbx != null);
         _answer = Autopilot.Role.Name;
     }
+
+    private static bool IsPastTitle =>
+        Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>() || UIManager.HasPanel<ChooseRolePanel>();
 
     /// <summary>Null for one that there isn't. Digits are keys, not their numbers.</summary>
     private static Key? KeyOf(string name) => Enum.TryParse(char.IsAsciiDigit(name[0]) ? $"D{name}" : name, ignoreCase: true, out Key key) ? key : null;

@@ -17,7 +17,7 @@ internal sealed class Skills : IFeature
     /// <summary>So many skills can be trained.</summary>
     public const int Count = 4;
 
-    private const string Blessing = "buff_pine";
+    private const string Blessing = "buff_firm";
 
     public void Register(FeatureTable features)
     {

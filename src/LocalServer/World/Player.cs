@@ -126,6 +126,9 @@ public sealed class Player : Fighter
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
+    /// <summary>Whom he has struck by his own hand, and when. A partner counts as his player.</summary>
+    internal (Fighter? At, TimeSpan Time) LastBlow { get; set; }
+
     public IReadOnlyCollection<Container> Containers => containers.Values;
 
     internal Notes Pages { get; } = new();

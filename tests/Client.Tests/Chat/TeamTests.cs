@@ -5,6 +5,7 @@ using Orrin.Client.Features.Team.Offers;
 using Orrin.Client.Features.Team.Zones;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
+using Orrin.Client.Scene;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
@@ -111,6 +112,7 @@ public sealed class TeamTests : ServedRole
         Await(staysInTheGame ? lan : null, () => GameScene == 501);
     }
 
+    /// <summary>So is whoever is still in the zone before.</summary>
     [Fact]
     public void WhoFightsIsAskedAfterwardsWhetherHeIsReady()
     {
@@ -135,6 +137,17 @@ public sealed class TeamTests : ServedRole
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
         Press(nameof(ChallengReadyPanel), "ChallengeBtn");
         Await(lan, () => GameScene == 501);
+
+        int before = GameSceneManager.sceneID;
+        GameSceneManager.sceneID = 501;
+        Role.Get<TeamZones>().AskWhetherReady(11);
+        Settle();
+        Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
+        GameSceneManager.sceneID = 11;
+        RenewRole();
+        BecomeReady();
+        Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
+        GameSceneManager.sceneID = before;
     }
 
     [Fact]

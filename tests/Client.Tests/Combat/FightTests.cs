@@ -219,6 +219,33 @@ public sealed class FightTests : ShownGround
         Assert.Contains(SampleServer.Requests, request => request.Contains(later));
     }
 
+    /// <summary>Whenever the skill comes, a held key strikes again only after it.</summary>
+    [Fact]
+    public void StrokesDoNotBreakOffASkill()
+    {
+        const double frame = 0.03;
+        const string whirl = "12201";
+        for (int frames = 1; frames < 25; frames++)
+        {
+            for (int i = 0; i < frames; i++)
+                Strike();
+            SkillControl.CastSkill(whirl);
+            for (int i = 0; i < 15; i++)
+                Strike();
+            Assert.Equal((frames, whirl), (frames, SkillControl.mLastSkillInfo?.ID));
+            for (int i = 0; i < 25; i++)
+                Strike();
+            Assert.NotEqual((frames, whirl), (frames, SkillControl.mLastSkillInfo?.ID));
+            Pass(3);
+        }
+
+        void Strike()
+        {
+            SkillControl.PressSkill(Thrust);
+            World.Step(frame);
+        }
+    }
+
     private static void Bind(CustomKeyCode key, string skill)
     {
         Keys.OnKeyBinding(key, new Node($"{key}"));

@@ -90,7 +90,7 @@ public sealed class GuideTests : ServedRole
         Wait(0.1);
         Assert.Equal((true, false), (UIManager.HasPanel<FastUsePanel>(), IsOffered()));
 
-        Press(nameof(GuidePanel), "LeaveButton");
+        PressKey(Key.Escape);
         Until(static () => Rows.GetAllData().Count == 0);
         Wait(5);
         Assert.False(IsOffered());

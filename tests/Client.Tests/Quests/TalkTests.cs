@@ -1,11 +1,15 @@
+using Orrin.Client.MainView.Maps;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests;
 using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role.Stages;
 using Orrin.Client.Scene;
 using Orrin.Client.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
+using Orrin.Data.Tables;
 using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Quests;
 
@@ -65,6 +69,22 @@ public sealed class TalkTests : PanelFixture
         PressKey(Key.Space);
         Settle();
         Assert.Equal((1, false), (_ends, IsOpen));
+    }
+
+    [Fact]
+    public void AQuestsCardLiesOverNoWindow()
+    {
+        TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
+        Settle();
+        Assert.True(IsSeen());
+        UIManager.CreatePanel<MapPanel>();
+        Settle();
+        Assert.False(IsSeen());
+        UIManager.HidePanel<MapPanel>();
+        Settle();
+        Assert.True(IsSeen());
+
+        static bool IsSeen() => NodeOf(nameof(TaskStagePanel))!.GetComponent<OpacityGroup>() is not { Opacity: 0 };
     }
 
     /// <summary>The role walks on while the player looks into his bag, and arrives.</summary>

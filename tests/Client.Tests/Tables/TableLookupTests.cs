@@ -88,6 +88,18 @@ public class TableLookupTests
         Assert.Equal(scene, table.GetSuitScene(level));
     }
 
+    [Theory]
+    [InlineData(25, 1)]
+    [InlineData(44, 4)]
+    [InlineData(20, 1)]
+    public void HuntersGoToTheStrongestMonstersOfTheirLevel(int level, int flag)
+    {
+        var table = Table<NightCityPointData>(
+            [.. Enumerable.Range(1, 5).Select(static i => new TplNightCityPoint { ID = i, SceneID = 1010, MonsterLevel = $"{20 + (5 * i)}" }), new TplNightCityPoint { ID = 6, SceneID = 1011, MonsterLevel = "30" }]);
+
+        Assert.Equal(flag, table.GetSuitPoint(1010, level)?.ID);
+    }
+
     [Fact]
     public void RolesMountGemsUpToTheirLevel()
     {

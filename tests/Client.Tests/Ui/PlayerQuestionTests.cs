@@ -1,5 +1,6 @@
 using Orrin.Client.Ui;
 using Orrin.Client.Ui.Trials;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 
 namespace Orrin.Client.Tests.Ui;
@@ -32,7 +33,10 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("team Quill", Shown);
         PressAt(new(10, 10));
         Press(Box, "cancel");
-        Press(Box, "sure");
+
+        // Enter is for whoever wants to write meanwhile.
+        PressKey(Key.Enter);
+        PressKey(Key.Y);
         Assert.Equal(["leave?: ok", "team Quill: no", "friend Mei: yes"], _answers);
         Assert.False(UIManager.HasPanel(Box));
     }

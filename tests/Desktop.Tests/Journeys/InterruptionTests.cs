@@ -1,6 +1,7 @@
 using System.Linq;
 using System.Numerics;
 using Orrin.Client.Features;
+using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.MainView;
 using Orrin.Client.MainView.Photos;
@@ -19,6 +20,7 @@ using Orrin.Data.Tables;
 using Orrin.Engine;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
+using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 using Orrin.LocalServer.Developer;
 
@@ -136,6 +138,21 @@ public sealed class InterruptionTests : PlayedGame
         _services.Game.CloseConnections();
         _player.WaitForRole(before);
         Assert.Equal("Lan", Role.Name);
+    }
+
+    /// <summary>It would lie over the loading picture, and then before nothing, with the main window in it.</summary>
+    [Fact]
+    public void A_window_that_comes_on_the_way_into_a_scene_waits_for_the_scene()
+    {
+        CRoleObject before = Role;
+        _services.Game.Change(static world => world.Players.Single().GoTo(world.Scene(Town)!));
+        _player.WaitUntil(() => ObjectManager.mRole is { } role && role != before, "the next role");
+        Interruptions.Open<OfflineHangUpPanel>(Speech.Window, static window => window.Show(720, "", 7200, 7200));
+        _player.WaitForRole(before);
+        _player.WaitFor<OfflineHangUpPanel>();
+        _player.Watch(0.5);
+        Assert.False(UIManager.GetPanelScript<PlayerMainPanel>()!.Node.Active);
+        Assert.True(UIManager.GetPanelScript<BackgroundPanel>()!.Node.FindBelow("RawImage")!.GetComponent<RawImage>()!.Texture != null);
     }
 
     private static bool HasStick => UIManager.GetPanelScript<PlayerMainPanel>() is { } window && window.IsShow() && window.Node.FindBelow("stick").OrNull() is { ActiveInTree: true };

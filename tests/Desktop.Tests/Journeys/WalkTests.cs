@@ -26,6 +26,7 @@ namespace Orrin.Desktop.Tests.Journeys;
 public sealed class WalkTests : PlayedGame
 {
     private const int Valley = 11;
+    private const int NightCity = 1010;
     private const int Town = 12;
     private const int Mountain = 13;
     private const int BellQuest = 111;
@@ -111,6 +112,21 @@ public sealed class WalkTests : PlayedGame
                 return Talks && GameSceneManager.sceneID == Mountain;
             },
             "the abbot");
+    }
+
+    /// <summary>No road joins them with the rest of the world.</summary>
+    [Fact]
+    public void Ways_lead_out_of_a_night_city()
+    {
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.Set(ObjPropDefine.PropLevel, 30);
+            hero.GoTo(world.Scene(NightCity)!);
+        });
+        _player.WaitUntil(static () => GameSceneManager.sceneID == NightCity && ObjectManager.mRole is { IsRoleReady: true }, "the night city");
+        FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 4, null, null, 0, bTransfer: true);
+        _player.WaitUntil(static () => GameSceneManager.sceneID == Town, "the town");
     }
 
     /// <summary>Two films join three islands: here two parts of the village and the far bank.</summary>

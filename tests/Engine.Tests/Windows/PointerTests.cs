@@ -58,6 +58,22 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
+    public void WhoeverClicksTwiceMeansWhatHeSaw()
+    {
+        var button = AddButton("button");
+        button.Clicked.Add(_ => AddButton("window", 0, 500, 500).Node.AddComponent<Canvas>());
+        Step(1);
+        Hand.MoveTo(button.Node);
+        foreach (int click in (int[])[1, 2, 3])
+        {
+            Hand.Press(click);
+            Hand.Release();
+            Step();
+            Assert.Equal(click < 3 ? ["button"] : ["button", "window"], Log);
+        }
+    }
+
+    [Fact]
     public void PressDragAndReleaseStayWithTheirNodeWhereverItMoves()
     {
         var recorder = AddRecorder(Window, "piece");

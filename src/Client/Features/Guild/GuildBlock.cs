@@ -82,6 +82,9 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         guild.guildActivityStateCallBack.Add(this, state => ShowActivity(guild, state.Mode));
         guild.DancersRewarded.Add(this, UpdateRewardBtnState);
         guild.BeastStruck.Add(this, UpdateBossHP);
+
+        // Whoever logs in here only learns the server's hour afterwards, and others stay over midnight.
+        UtilTools.CorrectionTime.Add(this, _ => ShowActivity(guild, GuildActivityMode.Boss));
         role.Get<WorldBosses>().QueryBossRankInfo.Add(this, static bosses => PlayerMainPanel.Get<BossBlock>()?.ShowRanks(bosses));
 
         ShowTasks();

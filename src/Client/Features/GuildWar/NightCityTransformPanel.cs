@@ -27,12 +27,12 @@ public sealed class NightCityTransformPanel : PanelLogic
 
     private void ShowWay()
     {
-        var scene = TemplateManager.GetTemplateData<SceneClientData>();
-        int city = scene?.GetSuitScene(Role.mLevel) ?? 0;
+        int city = TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(Role.mLevel) ?? 0;
         string name = MapConfigManager.GetNationNameAndSceneNameBySceneId(city) ?? "";
         Need("GoBtn").Active = name.Length > 0;
         Need<Text>("Where").Content = name.Length > 0 ? UtilTools.FormatWith(TextManager.GetUIString("NightCityTransformPanel_Desc001"), name) : TextManager.GetUIString("NightCityNotOpen");
-        BindButton(Need<Button>("GoBtn"), () => Leave(NightCities.Go(city, scene!.Find(city)!.bornPos)), ButtonAniType.none);
+        // There are no monsters where one comes in.
+        BindButton(Need<Button>("GoBtn"), () => Leave(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground && NightCities.Go(ground)), ButtonAniType.none);
     }
 
     private void ShowFlags()

@@ -12,7 +12,7 @@ public sealed class MailData
     public string index = "";
     public string sender = "";
 
-    /// <summary>How long letters last, as the server says it.</summary>
+    /// <summary>How long it lasts, as the server says it once it has been read; 0 before.</summary>
     public long existTime;
 
     /// <summary>In seconds since 1970.</summary>

@@ -31,6 +31,10 @@ public sealed class TeamRequestPanel : PanelLogic
         BindButton("cancleBtn", () => Finish(0));
     }
 
+    protected override Button FindYesButton() => Need<Button>("confirmBtn");
+
+    protected override Button FindEscapeButton() => Need<Button>("cancleBtn");
+
     protected override void OnClose(bool forceClose)
     {
         if (otherName.Length > 0)

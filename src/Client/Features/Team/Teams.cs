@@ -29,6 +29,9 @@ public sealed class Teams : RoleFeature
     /// <summary>Hunts for whom a bounty is set.</summary>
     internal const int BountyTeam = 5;
 
+    /// <summary>The question whether a team that is complete now sets out.</summary>
+    internal const string Complete = "TeamZoneFullPeople";
+
     /// <summary>How often the player went into team dungeons today.</summary>
     public int DailyTeamSecretTimes => Role.IntOf(ObjPropDefine.PropDailyTeamSecretTimes, 0);
 
@@ -243,9 +246,9 @@ public sealed class Teams : RoleFeature
         if (TeamAims.Find(teamType) is not { } row)
             return;
         if (row.IsTeamZone == 1)
-            Ask("TeamZoneFullPeople", () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
+            Ask(Complete, () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
         else if (row.Type == BountyTeam && Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
-            Ask("TeamZoneFullPeople", () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
+            Ask(Complete, () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }
 
     private static void Ask(string question, Action yes) => SystemPrompt.AskFor(question, TextManager.GetUIString(question) ?? "", yes);

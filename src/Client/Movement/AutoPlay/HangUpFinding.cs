@@ -51,5 +51,5 @@ public sealed class HangUpFinding
     }
 
     private static bool MayBeAttacked(CGameObject other) => other.CantBeAttack && SkillDetermination.CheckIsEnemy(other) == Enemy
-        && ObjectManager.mRole is { } role && !role.CheckSafeArea(other.Position);
+        && ObjectManager.mRole is { } role && !role.IsPeaceful(other.Position);
 }

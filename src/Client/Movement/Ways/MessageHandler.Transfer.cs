@@ -39,7 +39,9 @@ public static partial class MessageHandler
             QuestLog.OnLogicTaskTransfer(targetScene, taskID);
             return TransferBegun;
         }
-        if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene"))
+
+        // No road leads out of the night cities.
+        if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene") && !GameSceneManager.bInNightCity())
         {
             if (!CRoleObject.followState)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("LeaveGuildStation")!, isSystem: true);

@@ -136,6 +136,9 @@ public sealed class GuidePanel : PanelLogic
 
     protected override Button? FindEnterButton() => Need("StepOverButton").ActiveInTree ? Need<Button>("StepOverButton") : null;
 
+    /// <summary>Beside the world, Escape declines a hint like any offer; over a window it is for that.</summary>
+    protected override Button? FindEscapeButton() => !UIManager.IsWorldCovered && Need("LeaveButton").ActiveInTree ? Need<Button>("LeaveButton") : null;
+
     private void LeaveGuide()
     {
         // The server knows only its own guides.

@@ -18,6 +18,9 @@ public sealed class LoadingPanel : PanelLogic
     /// <summary>Hides the window, which stays ready.</summary>
     public void MineHide() => StepAside();
 
+    /// <summary>Escape is for what the player sees, and below this he sees nothing yet.</summary>
+    internal override bool TryClickClose() => true;
+
     protected override void OnInit()
     {
         m_Back = Need<Image>("back");

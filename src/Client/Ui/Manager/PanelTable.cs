@@ -27,6 +27,9 @@ public enum PanelTraits
 
     /// <summary>Waits until no other of its kind is there.</summary>
     Queues = 64,
+
+    /// <summary>Lies beside the main window, and shows only while that does.</summary>
+    GoesWithMainPanel = 128,
 }
 
 /// <param name="Layer">Null shows below the main window and leaves the window alone when the tutorial clears the screen.</param>
@@ -117,7 +120,7 @@ public static class PanelTable
         ["WantedPublishPanel"] = new(Top),
         ["GuildListPanel"] = new(Top),
         ["AnswerPanel"] = new(Top),
-        ["TaskStagePanel"] = new(Top),
+        ["TaskStagePanel"] = new(Top, GoesWithMainPanel),
         ["SystemBtnList"] = new(Top),
         ["SpyPanel"] = new(Top, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["GuildDrinkPanel"] = new(Top, KeepsJoystick),

@@ -10,6 +10,7 @@ public sealed partial class UIManager
 
     private static readonly GameKey s_close = new("Close", "closes what lies on top", Key.Escape);
     private static readonly GameKey s_confirm = new("Confirm", "confirms", Key.Enter, Key.PadEnter);
+    private static readonly GameKey s_yes = new("Yes", "accepts what is offered beside the world", Key.Y);
 
     private static readonly List<PanelLogic> hideNoDestroyQue = [];
 
@@ -125,6 +126,8 @@ public sealed partial class UIManager
         }
         else if (s_confirm.WasPressed)
             OfferFromTop(static panel => panel.TryClickEnter());
+        else if (s_yes.WasPressed)
+            OfferFromTop(static panel => panel.TryClickYes());
     }
 
     /// <summary>Answers whether a window has taken it.</summary>

@@ -192,12 +192,12 @@ public sealed partial class UIManager
         foreach (var panel in panelMap.Values)
             if (panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.HidesMainCamera))
                 top = Math.Max(top, panel.UIFlag);
-        bool needsMoney = top < 0;
+        bool needsMoney = top < 0, hidesMain = playermainPanelCount > 0;
         foreach (var panel in panelMap.Values)
             needsMoney |= panel != null && panel.IsShow() && panel.UIFlag >= top && PanelTable.Is(panel.panelName, PanelTraits.NeedsMoneyTitle);
         foreach (var (name, panel) in panelMap)
             if (panel != null && panel.Layer is UILayer.Normal or UILayer.Top)
-                Cover(panel.Node, name == MoneyTitlePanelName ? !needsMoney : panel.UIFlag < top);
+                Cover(panel.Node, name == MoneyTitlePanelName ? !needsMoney : panel.UIFlag < top || (hidesMain && PanelTable.Is(name, PanelTraits.GoesWithMainPanel)));
     }
 
     private static void Cover(Node window, bool isCovered)

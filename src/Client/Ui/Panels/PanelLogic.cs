@@ -201,7 +201,12 @@ public abstract class PanelLogic : UIBase
         return closing != null ? closing : buttons.FindLast(static button => button.Usable && button.Node.Name is "backBtn" or "Cancel" or "CancelBtn");
     }
 
+    /// <summary>The button that accepts what is offered while one plays on beside it, where Enter writes into the chat.</summary>
+    protected virtual Button? FindYesButton() => null;
+
     internal bool TryClickEnter() => TryClick(FindEnterButton());
+
+    internal bool TryClickYes() => TryClick(FindYesButton());
 
     /// <summary>Takes Escape; false leaves it to the window below.</summary>
     internal virtual bool TryClickClose() => TryClick(FindEscapeButton());

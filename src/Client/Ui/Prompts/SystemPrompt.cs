@@ -223,7 +223,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private void Place(bool isAside)
     {
         _isAside = isAside;
-        Need("CloseBtn").Active = !isAside;
+        (Need("CloseBtn").Active, Need("Key").Active) = (!isAside, isAside);
         var box = Need("TweenRoot").Area!;
         box.Pivot = box.AnchorMin = box.AnchorMax = new(isAside ? 1 : 0.5f, 0.5f);
         box.AnchoredPosition = isAside ? s_edge : default;
@@ -245,6 +245,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     /// <summary>Whoever plays on doesn't accept by chance.</summary>
     protected override Button? FindEnterButton() => _isAside ? null : Need<Button>("sure");
+
+    protected override Button? FindYesButton() => _isAside ? Need<Button>("sure") : null;
 
     /// <summary>A press beside what another player asks means nothing; Escape refuses it.</summary>
     protected override Button? FindEscapeButton() => m_promptData is not { matter.Length: > 0 } question ? base.FindEscapeButton()

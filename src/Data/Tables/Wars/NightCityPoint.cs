@@ -26,4 +26,11 @@ public class NightCityPointData : TemplateDict<int, TplNightCityPoint>
         data.GroupBy(static point => point.SceneID).ToDictionary(static scene => scene.Key, static scene => scene.ToList());
 
     public List<TplNightCityPoint> GetScenePointList(int sceneID) => [.. data.Where(point => point.SceneID == sceneID)];
+
+    /// <summary>The flag among whose monsters a role of the level hunts best: they grow from one flag to the next.</summary>
+    public TplNightCityPoint? GetSuitPoint(int sceneID, int level)
+    {
+        var points = GetScenePointList(sceneID);
+        return points.FindLast(point => int.Parse(point.MonsterLevel, null) <= level) ?? points.FirstOrDefault();
+    }
 }

@@ -121,6 +121,8 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
+        press.IsStray = press.Clicks > 1 && press.LastTarget != null && CanvasOf(press.Target) != CanvasOf(press.LastTarget);
+        press.LastTarget = press.Target;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
             Send(node, PointerCall.Touched, pointer);
@@ -183,7 +185,7 @@ public sealed class PointerRouter
             return;
         var pointer = press.ToEvent();
         Send(target, PointerCall.Up, pointer);
-        if (isClick && (HitAt(press.Position)?.Node.IsBelow(target) == true || IsCovered(press, target)))
+        if (isClick && !press.IsStray && (HitAt(press.Position)?.Node.IsBelow(target) == true || IsCovered(press, target)))
             Send(target, PointerCall.Click, pointer);
     }
 
@@ -254,6 +256,13 @@ public sealed class PointerRouter
 
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
+
+    private static Canvas? CanvasOf(Node? node)
+    {
+        while (node != null && node.Canvas == null)
+            node = node.Parent;
+        return node == null ? null : node.Canvas;
+    }
 
     private static bool HasTaker(Node node, PointerHooks hooks)
     {

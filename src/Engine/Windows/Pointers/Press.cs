@@ -23,6 +23,12 @@ internal sealed class Press(int finger)
     /// <summary>Gets press, release and click.</summary>
     public Node? Target { get; set; }
 
+    /// <summary>What the press before this one was for.</summary>
+    public Node? LastTarget { get; set; }
+
+    /// <summary>The player pressed twice at once, and meant what he had seen there: a window that has come up since then hears of no click.</summary>
+    public bool IsStray { get; set; }
+
     public Node? Dragged { get; set; }
 
     /// <summary>The link of a text that was hit.</summary>

@@ -1,5 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 
@@ -80,6 +81,7 @@ internal abstract class RingFight : Battle, IBout
         int side = player.Get(ObjPropDefine.PropCamp, 0);
         base.OnLeave(player);
         player.Bout = null;
+        Buffs.EndCurses(player);
         player.Heal(player.MaxHP);
         Win(3 - side);
     }

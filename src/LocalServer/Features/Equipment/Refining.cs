@@ -23,11 +23,11 @@ internal sealed class Refining : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, (player, request) => Refine(player, request.Int(), request.Int()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, (player, request) => Save(player, player.State<Refined>(), request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, (player, request) => Save(player, player.Notes<Refined>(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_LOCK_Click, (player, request) => Lock(player, RefineStrengthenID, "baptise_vip_lock_num", request));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST, (player, request) => Recast(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_SAVE,
-            (player, request) => Save(player, player.State<Recasted>(), request.Int()));
+            (player, request) => Save(player, player.Notes<Recasted>(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_LOCK,
             (player, request) => Lock(player, EquipRecastLockRec, "recast_vip_lock_num", request));
     }
@@ -44,28 +44,35 @@ internal sealed class Refining : IFeature
     {
         TableSource tables = player.World.Tables;
         bool[] locked = LocksOf(player, RefineStrengthenID, number);
-        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot.Piece, locked)
+        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot, locked)
             || (slot.Quality == (int)ItemQuality.Red && slot.Level < player.World.Constant("RefineStengthLv"))
-            || tables.Get<RefineConsumeData>().GetRefineCousume(kind, slot.Info.iLimitLevel, slot.Quality) is not { } price
-            || Price.Pay(player, (Currency)price.CapitalType, price.CapitalNum, price.Items) != Payment.Done)
+            || tables.Get<RefineConsumeData>().GetRefineCousume(kind, slot.Info.iLimitLevel, slot.Quality) is not { } price)
             return;
         (string Id, int Amount)[] now = Read(slot.Piece);
+        EquipAddPackTpl?[] open = [.. now.Select((property, i) => i < Properties && locked[i] ? null : tables.Get<EquipAddPackData>().Find(property.Id))];
+        if (!now.Where((property, i) => open[i] is { } row && property.Amount < MostOf(row)).Any())
+        {
+            Refusals.Note(player, "RefinePanel_Best");
+            return;
+        }
+        if (Price.Pay(player, (Currency)price.CapitalType, price.CapitalNum, price.Items) != Payment.Done)
+            return;
         for (int i = 0; i < now.Length; i++)
         {
-            if (tables.Get<EquipAddPackData>().Find(now[i].Id) is not { } row || (i < Properties && locked[i]))
-                continue;
-            int most = kind == Senior ? row.seniorMax : row.oriMax;
-            now[i].Amount = Math.Clamp(now[i].Amount + (most * Random.Shared.Next(Worse, Better) / 100), row.oriMin, Math.Max(most, now[i].Amount));
+            if (open[i] is { } row && MostOf(row) is var most)
+                now[i].Amount = Math.Clamp(now[i].Amount + (most * Random.Shared.Next(Worse, Better) / 100), row.oriMin, Math.Max(most, now[i].Amount));
         }
-        player.State<Refined>().Keep(slot, now);
+        player.Notes<Refined>().Keep(slot, now);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, [now.Length, .. now.Select(property => (object)property.Amount)]);
+
+        int MostOf(EquipAddPackTpl row) => kind == Senior ? row.seniorMax : row.oriMax;
     }
 
     private static void Recast(Player player, int number)
     {
         bool[] locked = LocksOf(player, EquipRecastLockRec, number);
         TableSource tables = player.World.Tables;
-        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot.Piece, locked)
+        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot, locked)
             || tables.Get<RecastConsumeData>().GetRecastCousume(slot.Info.iLimitLevel, slot.Quality, locked.Count(static isLocked => isLocked)) is not { } price)
             return;
         Payment payment = Price.Pay(player, (Currency)price.CapitalType, price.CapitalNum, price.Items);
@@ -84,7 +91,7 @@ internal sealed class Refining : IFeature
             if (i >= Properties || !locked[i])
                 now[i] = (possible[next].ID, Random.Shared.Next(possible[next].oriMin, possible[next++].oriMax + 1));
         }
-        player.State<Recasted>().Keep(slot, now);
+        player.Notes<Recasted>().Keep(slot, now);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, payment, Write(now));
     }
 
@@ -92,7 +99,7 @@ internal sealed class Refining : IFeature
     {
         if (EquipSlot.Find(player, number) is not { } slot || !result.IsOf(slot))
             return;
-        slot.Piece.Set("AddPackageModify", Write(result.Properties));
+        slot.Piece.Set("AddPackageModify", result.Properties);
         result.Forget();
         Attributes.Count(player);
     }
@@ -121,7 +128,13 @@ internal sealed class Refining : IFeature
     }
 
     /// <summary>Whether anything can change.</summary>
-    private static bool HasOpen(Item piece, bool[] locked) => Read(piece).Where((_, i) => i >= Properties || !locked[i]).Any();
+    private static bool HasOpen(EquipSlot slot, bool[] locked)
+    {
+        bool hasOpen = Read(slot.Piece).Where((_, i) => i >= Properties || !locked[i]).Any();
+        if (!hasOpen)
+            Refusals.Note(slot.Player, "RefinePanel_AllLocked");
+        return hasOpen;
+    }
 
     private static (string Id, int Amount)[] Read(Item piece) =>
     [
@@ -131,20 +144,19 @@ internal sealed class Refining : IFeature
 
     private static string Write((string Id, int Amount)[] properties) => string.Join(',', properties.Select(static property => $"{property.Id}:{property.Amount}"));
 
-    /// <summary>What came of it, until the player decides.</summary>
+    /// <summary>What came of it, until the player decides. He has paid for it, so it is there after a restart, too.</summary>
     private abstract class Result
     {
-        private string piece = "";
+        /// <summary>The piece as it was: once it has other properties, the result is void.</summary>
+        public string Piece { get; set; } = "";
+        public string Properties { get; set; } = "";
 
-        public (string Id, int Amount)[] Properties { get; private set; } = [];
+        public void Keep(EquipSlot slot, (string Id, int Amount)[] properties) => (Piece, Properties) = (StateOf(slot), Write(properties));
 
-        public void Keep(EquipSlot slot, (string Id, int Amount)[] properties) => (piece, Properties) = (StateOf(slot), properties);
+        public bool IsOf(EquipSlot slot) => Piece == StateOf(slot);
 
-        public bool IsOf(EquipSlot slot) => piece == StateOf(slot);
+        public void Forget() => Piece = "";
 
-        public void Forget() => piece = "";
-
-        /// <summary>The piece as it is: once it has other properties, the result is void.</summary>
         private static string StateOf(EquipSlot slot) => $"{slot.Piece.Get("UniqueID", "")} {slot.Piece.Get("AddPackageModify", "")}";
     }
 

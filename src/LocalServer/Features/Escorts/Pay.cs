@@ -17,6 +17,9 @@ internal static class Pay
     public const string Coin = "Item2080002";
     private const string Title = "letter_escort";
 
+    /// <summary>For an owner who wasn't there when it happened.</summary>
+    private const string Lost = "letter_escort_lost";
+
     private static readonly int[] s_coins = [2, 4, 6, 9, 14];
 
     /// <summary>What somebody has earned with the best cart, and has yet to take.</summary>
@@ -53,7 +56,7 @@ internal static class Pay
             EscortStates.ESCORT_STATE_FREE => ("escort_freed", 1, 1),
             _ => ("escort_lost", 1, 0),
         };
-        Give(owner, reward, share, coins);
+        Give(owner, reward, share, coins, title: how is EscortStates.ESCORT_STATE_ROB or EscortStates.ESCORT_STATE_LOSE ? Lost : Title);
         Contracts contracts = owner.Notes<Contracts>();
         Trip.Tell(owner, S2C_ESCORT_SUB_MSG_SHOW_REWARD, how, share, reward, coins, contracts.Left, Contracts.OfDay);
         foreach (Player helper in helpers.Where(static one => one.Traveller is null))
@@ -82,16 +85,16 @@ internal static class Pay
     }
 
     /// <summary>Gives a share of a reward; experience comes at once in any case.</summary>
-    public static void Give(Player player, string reward, float share, int coins, bool byLetter = false)
+    public static void Give(Player player, string reward, float share, int coins, bool byLetter = false, string title = Title)
     {
         if (player.World.Tables.Get<EscortRewardData>().Find(reward) is not { } row)
             return;
         string things = string.Join(',', TemplateUtilTools.FormatKeyNumber($"{row.Capitals},{row.Items}", [','], [':'])
             .Select(thing => $"{thing.Key}:{(int)((thing.Value * share) + 0.5f)}").Append($"{Coin}:{coins}").Where(static thing => !thing.EndsWith(":0", StringComparison.Ordinal)));
         if (byLetter)
-            Social.Letters.Send(player, Title, awards: things);
+            Social.Letters.Send(player, title, awards: things);
         else if (things.Length > 0)
-            Awards.Give(player, things, Title);
+            Awards.Give(player, things, title);
         if (int.TryParse(row.Exp, CultureInfo.InvariantCulture, out int experience))
             Experience.Gain(player, (long)((experience * share) + 0.5f));
     }

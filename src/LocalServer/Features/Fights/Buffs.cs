@@ -73,6 +73,13 @@ public sealed class Buffs : IFeature
             End(player, known);
     }
 
+    /// <summary>Ends what others have laid on a player. A fight on which two have agreed does no harm once it is over.</summary>
+    public static void EndCurses(Player player)
+    {
+        foreach (Buff curse in player.Buffs.Where(buff => buff.By != player).ToArray())
+            End(player, curse);
+    }
+
     /// <summary>Neither a poison nor a blessing works on while nobody plays.</summary>
     private static void Forget(Player player)
     {

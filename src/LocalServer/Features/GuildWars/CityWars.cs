@@ -458,7 +458,7 @@ public sealed class CityWars : IFeature
     {
         if (GuildBook.Find(world, city.Bidder) is not { } guild)
             return;
-        guild.TakeAll(world, (int)city.Price);
+        guild.TakeAll(world, GuildNumType.GUILD_NUM_CAPITAL, (int)city.Price);
         var paidBack = IsRaid(world) ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_BACK : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_BACK;
         WarLog.Pay(world, guild, paidBack, city.Price);
     }
@@ -548,7 +548,7 @@ public sealed class CityWars : IFeature
             // Whoever has fought for it finds a place for it, also in a full treasury and a full storehouse.
             attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
-            attacker.TakeAll(world, (int)war.Money);
+            attacker.TakeAll(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
             attacker.Gained += (int)war.Money;
             owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
             WarLog.Raided(world, attacker, owner, id, new((int)war.Money, war.Treasures), treasure);

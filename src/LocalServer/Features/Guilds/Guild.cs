@@ -145,10 +145,10 @@ public sealed class Guild
         return true;
     }
 
-    /// <summary>Takes in funds that belong to the guild already, also those for which the treasury has no room.</summary>
-    public void TakeAll(GameWorld world, int funds)
+    /// <summary>Takes in what belongs to the guild already, or what somebody has paid for, also beyond the limit.</summary>
+    public void TakeAll(GameWorld world, GuildNumType number, int amount)
     {
-        Numbers[GuildNumType.GUILD_NUM_CAPITAL] = Of(GuildNumType.GUILD_NUM_CAPITAL) + funds;
+        Numbers[number] = Of(number) + amount;
         foreach (Player role in Roles(world))
             GuildHouse.TellNumbers(role, this);
     }

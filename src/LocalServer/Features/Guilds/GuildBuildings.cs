@@ -193,7 +193,7 @@ internal sealed class GuildBuildings : IFeature
         if (!Purse.PayGold(player, prices[Math.Min(times, prices.Length - 1)]))
             return GuildBuyErr.GUILD_NUM_BUY_NO_MONEY;
         guild.Bought[number] = times + 1;
-        guild.Change(world, number, most / 5);
+        guild.TakeAll(world, number, most / 5);
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUY_GUILD_NUM, player.Name, number, most / 5);
         return GuildBuyErr.GUILD_NUM_BUY_SUCCES;
     }

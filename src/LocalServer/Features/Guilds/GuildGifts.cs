@@ -39,7 +39,16 @@ internal sealed class GuildGifts : IFeature
     internal static void Take(Guild guild, Player giver, GuildDonateTpl gift, long time)
     {
         Purse.Gain(giver, gift.Contrib, Currency.Guild);
-        guild.Change(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+        if (giver.Traveller is null)
+        {
+            // He has paid for it, so it counts in a full treasury, too. Travellers would fill it without end.
+            guild.TakeAll(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+            guild.Gained += gift.GuildDonate;
+        }
+        else
+        {
+            guild.Change(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+        }
         guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
         guild.FrozenBonus += gift.GuildDonate / CapitalForBonus;
         guild.Note(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);

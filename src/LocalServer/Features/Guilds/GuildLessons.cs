@@ -180,6 +180,7 @@ internal sealed class GuildLessons : IFeature
         foreach (Player one in (Player[])[teacher, learner])
         {
             one.State<Plan>().Lesson = null;
+            TellCount(one);
             Tell(one, SCGuildMsg.SC_GUILD_TEACH_PLAY_CG, Film, new WideStr(teacher.Name), new WideStr(learner.Name));
         }
     }

@@ -111,7 +111,9 @@ internal sealed class GuildPeople : IFeature
             return;
         }
         Join(guild, role);
-        if (!role.IsPlayed)
+        if (role.IsPlayed)
+            Notices.Tell(role, "guild_letter_accepted", guild.Name);
+        else
             Write(role, "guild_letter", "guild_letter_accepted", guild);
         Tell(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT,
             true, GuildPosition.GUILDER, new WideStr(role.Name), role.Sex, role.Level, role.Job, 0, 0, role.Power, IsHere(role), (int)(SecondsAway(guild, role) / Hour));

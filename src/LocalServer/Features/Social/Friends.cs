@@ -141,10 +141,17 @@ public sealed class Friends : IFeature
             return;
         }
 
+        Record asked = other!.Record(FriendApplyRecordId);
+        bool isWaiting = RowOf(asked, player) >= 0;
+        if (!isWaiting && asked.Count >= MostAsked)
+        {
+            Notices.Tell(player, "friend_asked_by_many", new WideStr(name));
+            return;
+        }
+
         // Nobody learns that he is blocked.
         Notices.Tell(player, "friend_asked", new WideStr(name));
-        Record asked = other!.Record(FriendApplyRecordId);
-        if (HasBlocked(other, player) || RowOf(asked, player) >= 0 || asked.Count >= MostAsked)
+        if (isWaiting || HasBlocked(other, player))
             return;
         asked.Add([.. Describe(player), 0, player.Get(ObjPropDefine.PropVipLevel, 0)]);
         if (other.Traveller is not null)

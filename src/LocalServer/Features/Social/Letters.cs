@@ -26,6 +26,9 @@ public sealed class Letters : IFeature
         public string Index { get; set; } = "";
         public string Sender { get; set; } = "";
         public long Time { get; set; }
+
+        /// <summary>Its reader was away, so it is kept for so much longer than others. What it says is from then, though.</summary>
+        public long Longer { get; set; }
         public string Title { get; set; } = "";
         public string Text { get; set; } = "";
         public string Awards { get; set; } = "";
@@ -88,14 +91,14 @@ public sealed class Letters : IFeature
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }
 
-    /// <summary>Delivers once more what would be too old now, or soon, only because its reader was away.</summary>
+    /// <summary>Whatever would be too old now, or soon, only because its reader was away, is kept as if it had come today.</summary>
     private static void Keep(Player player)
     {
         if (Homecomings.AwayFor(player) < ALongTime)
             return;
         long oldest = player.World.Seconds + (long)ALongTime.TotalSeconds - player.World.Constant("MailExistTime");
-        foreach (Letter letter in player.Notes<Box>().Letters.Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time < oldest))
-            letter.Time = player.World.Seconds;
+        foreach (Letter letter in player.Notes<Box>().Letters.Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time + letter.Longer < oldest))
+            letter.Longer = player.World.Seconds - letter.Time;
     }
 
     /// <summary>What somebody has earned and left behind comes in one letter. Nothing comes without any.</summary>
@@ -111,18 +114,19 @@ public sealed class Letters : IFeature
     {
         List<Letter> letters = player.Notes<Box>().Letters;
         if (player.World.Constant("MailExistTime") is > 0 and var lasts)
-            letters.RemoveAll(letter => letter.Time + lasts < player.World.Seconds);
+            letters.RemoveAll(letter => letter.Time + letter.Longer + lasts < player.World.Seconds);
         return letters;
     }
 
-    private static object[] Describe(Letter letter) => [letter.Index, letter.Sender, letter.Time, letter.Title, letter.IsRead, letter.Awards.Length > 0, letter.IsTaken];
+    /// <summary>Clients reckon from its time how long it is still there. Whoever reads it learns when it was written.</summary>
+    private static object[] Describe(Letter letter) => [letter.Index, letter.Sender, letter.Time + letter.Longer, letter.Title, letter.IsRead, letter.Awards.Length > 0, letter.IsTaken];
 
     private static void Read(Player player, Letter letter)
     {
         letter.IsRead = true;
         (string money, string things) = Content(player, letter);
         Tell(player, MailMsg.MAIL_SUB_MSG_READ,
-            Succeeded, letter.Index, letter.Sender, (long)player.World.Constant("MailExistTime"), letter.Time, 0, letter.Title, letter.Text, money, things, letter.IsRead, letter.IsTaken);
+            Succeeded, letter.Index, letter.Sender, player.World.Constant("MailExistTime") + letter.Longer, letter.Time, 0, letter.Title, letter.Text, money, things, letter.IsRead, letter.IsTaken);
     }
 
     /// <summary>As clients read it: money as "name:amount,name:amount", things as "id|count&amp;id|count", and for equipment its quality and what is special about it.</summary>

@@ -82,11 +82,12 @@ public sealed class Market : IFeature
         features.OnChange(ObjPropDefine.PropLevel, SetStalls);
         features.OnStart(static world =>
         {
+            long now = world.Present.ToUnixTimeSeconds();
             foreach (Offer offer in Offers(world).ToArray())
             {
                 // It was put up while the clock was further on than now.
-                if (offer.From > world.Seconds + Day)
-                    (offer.From, offer.Until) = (world.Seconds, world.Seconds + offer.Until - offer.From);
+                if (offer.From > now + DisplayOf(RowOf(world, offer.Item, offer.Quality)))
+                    (offer.From, offer.Until) = (now, now + offer.Until - offer.From);
                 Await(world, offer);
             }
         });
@@ -176,10 +177,13 @@ public sealed class Market : IFeature
 
     private static void SetStalls(Player player) => player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + levelsOfStalls.Count(level => player.Level >= level));
 
+    /// <summary>For how many seconds a thing can only be looked at.</summary>
+    private static int DisplayOf(AuctionItemTpl? row) => row?.IsRare == 1 ? Display : 0;
+
     /// <summary>Begins the offer's time, and keeps its appointments.</summary>
     private static void Open(GameWorld world, Offer offer, AuctionItemTpl row, int time)
     {
-        offer.From = world.Seconds + (row.IsRare == 1 ? Display : 0);
+        offer.From = world.Seconds + DisplayOf(row);
         offer.Until = offer.From + time;
         Await(world, offer);
         if (row.IsRare != 1 || world.Role(offer.Seller) is not { } seller)

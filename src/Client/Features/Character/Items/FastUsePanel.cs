@@ -37,6 +37,8 @@ public sealed class FastUsePanel : PanelLogic
 
     protected override void OnInit() => BindButton(Need<Button>("Root/ClosedBtn"), Skip);
 
+    protected override Button FindYesButton() => Need<Button>("Root/Button");
+
     protected override void OnOpen(params object?[] showParams) => RefreshPackInfoDic();
 
     protected override void OnClose(bool forceClose)

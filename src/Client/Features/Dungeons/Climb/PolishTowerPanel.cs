@@ -43,6 +43,8 @@ public sealed class PolishTowerPanel : PanelLogic
         BindButton("haveReward", ShowTomorrow);
     }
 
+    protected override Button FindEnterButton() => Need<Button>("challengeBtn");
+
     protected override void OnRole(CRoleObject role)
     {
         var tower = role.Get<Tower>();

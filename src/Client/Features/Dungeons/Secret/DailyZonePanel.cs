@@ -30,6 +30,8 @@ public sealed class DailyZonePanel : PanelLogic
         BindButton("HelpClose", () => Need("Help").Active = false);
     }
 
+    protected override Button FindEnterButton() => Need<Button>("EnterBtn");
+
     protected override void OnRole(CRoleObject role)
     {
         _scenes = role.Get<SecretScenes>();

@@ -47,5 +47,7 @@ public sealed class SecretCloneEnterPanel : PanelLogic
         });
     }
 
+    protected override Button FindEnterButton() => Need<Button>("BtnEntry");
+
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
 }

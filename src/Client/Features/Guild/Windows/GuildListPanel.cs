@@ -46,7 +46,8 @@ public sealed class GuildListPanel : PanelLogic
         Need<InputField>("SearchInput").Changed.Add(ForgetSearch);
         Need<InputField>("SearchInput").Submitted.Add(_ => Search());
         Need<RecyclingList>("List").Moved.Add(AskAtEnd);
-        BindButton("BtnApply", Apply);
+        // The second press takes the request back, which nobody wants who only clicks twice.
+        BindButton("BtnApply", Apply, coolTime: 1);
         BindButton("BtnOneKey", ApplyToAll);
         BindButton("BtnContact", () =>
         {
@@ -196,13 +197,16 @@ public sealed class GuildListPanel : PanelLogic
 
     private void OnApplied(GuildAnswer answer, bool isApplied)
     {
+        string own = ObjectManager.mRole?.IsJionGuild() == true ? ObjectManager.mRole.GuildName : "";
         GuildLife.Tell((isApplied, answer.IsDone) switch
         {
+            // Some guilds take everybody at once.
+            (true, true) when own.Length > 0 => "guild_letter_accepted",
             (true, true) => "GuildListPanel_ApplySuccess",
             (true, false) => answer.Reason.Length > 0 ? answer.Reason : "GuildListPanel_ApplyFail",
             (false, true) => "GuildListPanel_CanelSuccess",
             _ => "GuildListPanel_CanelFail",
-        });
+        }, own);
         string[] names = answer.Name.Split(';', StringSplitOptions.RemoveEmptyEntries);
         foreach (var guild in _all.Concat(_found ?? []).Where(guild => names.Contains(guild.guildName)))
             (guild.clickPoint, guild.apply) = (0, answer.IsDone ? isApplied ? 1 : 0 : guild.apply);

@@ -162,9 +162,9 @@ public sealed class GuildMatch : RoleFeature
         GCFStatePushCallBack.Raise(this);
         OfferToSignUp();
 
-        // Once for each fight, to those who are in it.
+        // Once for each fight, to those who are in it. Whoever comes back to the field is there already.
         bool isOn = guildMemberData.enrollmentStatus == GCFGameState.InGame;
-        if (isOn && !Session.Get<Calls>().KnowsFight && mGroupData != null)
+        if (isOn && !Session.Get<Calls>().KnowsFight && mGroupData != null && Role.Battle == null)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"), limitTimeToSure: SecondsUntilCarried);
         Session.Get<Calls>().KnowsFight = isOn;
     }

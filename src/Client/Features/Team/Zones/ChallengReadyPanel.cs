@@ -17,7 +17,7 @@ public sealed class ChallengReadyPanel : PanelLogic
 
     private static bool Leads => Team?.QueryMemByName(Role?.Name ?? "") is { IsLeader: true };
 
-    private static bool HasAnswered => Leads || Role?.Get<TeamZones>().Ready.Contains(Role.Name) == true;
+    private static bool HasAnswered => Leads || TeamZones.Ready.Contains(Role?.Name ?? "");
 
     /// <param name="end">Until then the answer has to be there.</param>
     [OpenWith]
@@ -53,6 +53,8 @@ public sealed class ChallengReadyPanel : PanelLogic
         BindButton("closeBtn", Refuse);
     }
 
+    protected override Button FindYesButton() => Need<Button>("ChallengeBtn");
+
     protected override Button? FindEscapeButton() => Need("TeamOfferBtn").Active ? Need<Button>("TeamOfferBtn") : base.FindEscapeButton();
 
     protected override void OnFrame()
@@ -78,7 +80,7 @@ public sealed class ChallengReadyPanel : PanelLogic
             one.FindBelow("name")!.GetComponent<Text>()!.Content = Text.Escape(member.memName);
             one.FindBelow("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
             Node ready = readyDic[member.memName] = one.FindBelow("ready")!;
-            ready.Active = member.IsLeader || Role?.Get<TeamZones>().Ready.Contains(member.memName) == true;
+            ready.Active = member.IsLeader || TeamZones.Ready.Contains(member.memName);
         }
     }
 

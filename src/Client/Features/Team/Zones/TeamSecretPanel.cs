@@ -34,6 +34,8 @@ public sealed class TeamSecretPanel : PanelLogic
         BindButton("SweepBtn", OnClickSweepBtn);
     }
 
+    protected override Button FindEnterButton() => Need<Button>("EnterBtn");
+
     protected override void OnOpen(params object?[] showParams)
     {
         for (int family = 1; family <= Families; family++)

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team.Zones;
@@ -9,23 +10,35 @@ namespace Orrin.Client.Features.Team.Zones;
 /// <summary>The zones that teams enter: what the player asks of the server, and whether all are ready.</summary>
 public sealed class TeamZones : RoleFeature
 {
-    private Interruptions.Turn? _question;
+    /// <summary>What the leader asked while the player was still in the zone before, and until when the answer has to be there.</summary>
+    private static (int Zone, double End) s_unheard;
+    private static Interruptions.Turn? s_question;
 
     /// <summary>The members who have agreed to enter what the leader has chosen.</summary>
-    public HashSet<string> Ready { get; } = [];
+    public static HashSet<string> Ready { get; } = [];
+
+    private static double Now => World.Current.Clock.RealTime;
+
+    /// <summary>Whoever comes home from a zone hears that the leader wants to go again.</summary>
+    public override void OnReady()
+    {
+        if (s_unheard.End > Now)
+            Ask(s_unheard.Zone, s_unheard.End);
+    }
 
     /// <summary>The leader wants to go. Whoever fights is asked as soon as that is over; the server waits as long as the question says, and no longer.</summary>
     public void AskWhetherReady(int zone)
     {
         EndQuestion();
+        SystemPrompt.Withdraw(Teams.Complete);
         Ready.Clear();
-        double end = World.Current.Clock.RealTime + GameConfigManager.GetIntVal("MemberTime");
-        _question = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end), static () => ObjectManager.mRole is { teamID: not 0 });
+        Ask(zone, Now + GameConfigManager.GetIntVal("MemberTime"));
     }
 
     public void EndQuestion()
     {
-        _question?.End();
+        s_unheard = default;
+        s_question?.End();
         UIManager.HidePanel<ChallengReadyPanel>();
     }
 
@@ -76,6 +89,14 @@ public sealed class TeamZones : RoleFeature
     public static void OnLogicUseNormalTicket(int secretType) => Send(TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, secretType);
 
     public static void Leave() => Send(TeamWorkMsg.TEAM_ACTIVITY_OUT);
+
+    private void Ask(int zone, double end)
+    {
+        bool isInZone = GameSceneManager.GetSceneMode() == SceneMode.TeamWork;
+        s_unheard = isInZone ? (zone, end) : default;
+        if (!isInZone)
+            s_question = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end), static () => ObjectManager.mRole is { teamID: not 0 });
+    }
 
     private static void Send(TeamWorkMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, [about, .. values]);
 }
