@@ -49,14 +49,15 @@ public sealed class TrainedTests : PlayedRole
     public void PartnersMakePeaceWithTheirMaster()
     {
         Companion partner = Join("Pet001");
-        Change(static player =>
+        Player other = Ask(static player =>
         {
             Player other = player.World.Role("Odo Marsh")!;
             other.Set(ObjPropDefine.PropLevel, 40);
             player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
             player.Stand(other.Place);
-            player.Hurt(1, other);
+            return other;
         });
+        Strike(Stroke, other);
         Until(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
         var since = Stopwatch.StartNew();
@@ -231,14 +232,14 @@ public sealed class TrainedTests : PlayedRole
     }
 
     /// <summary>Uses a skill, and tells what each of its blows takes.</summary>
-    private long[] Strike(string skill, Monster boar)
+    private long[] Strike(string skill, Fighter foe)
     {
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, foe.Id, 0);
         return [.. Enumerable.Range(1, 4).Select(blow =>
         {
-            long before = Ask(_ => boar.HP);
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, boar.Id, 0);
-            return before - Ask(_ => boar.HP);
+            long before = Ask(_ => foe.HP);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, foe.Id, 0);
+            return before - Ask(_ => foe.HP);
         })];
     }
 }
