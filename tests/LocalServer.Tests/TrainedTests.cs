@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
@@ -49,15 +50,14 @@ public sealed class TrainedTests : PlayedRole
     public void PartnersMakePeaceWithTheirMaster()
     {
         Companion partner = Join("Pet001");
-        Player other = Ask(static player =>
+        Change(static player =>
         {
             Player other = player.World.Role("Odo Marsh")!;
             other.Set(ObjPropDefine.PropLevel, 40);
             player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
             player.Stand(other.Place);
-            return other;
         });
-        Strike(Stroke, other);
+        Until(() => Ask(static player => Blows.Strike(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke), 0, 0)));
         Until(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
         var since = Stopwatch.StartNew();
@@ -232,14 +232,14 @@ public sealed class TrainedTests : PlayedRole
     }
 
     /// <summary>Uses a skill, and tells what each of its blows takes.</summary>
-    private long[] Strike(string skill, Fighter foe)
+    private long[] Strike(string skill, Monster boar)
     {
-        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, foe.Id, 0);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
         return [.. Enumerable.Range(1, 4).Select(blow =>
         {
-            long before = Ask(_ => foe.HP);
-            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, foe.Id, 0);
-            return before - Ask(_ => foe.HP);
+            long before = Ask(_ => boar.HP);
+            Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, skill, 0L, blow, 1, boar.Id, 0);
+            return before - Ask(_ => boar.HP);
         })];
     }
 }
