@@ -108,7 +108,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         Notices.Tell(hero, "tale_no_fall");
     }
 
-    /// <summary>What a role has only in the story ends with it, also when that ended with its server. False if it has nothing of it.</summary>
+    /// <summary>What a role has only in the story ends with it, also when that ended with its server. False if it had nothing.</summary>
     public static bool Forget(Player player)
     {
         Task[] lessons = [.. Quests.Running(player).Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_GUIDE)];
@@ -285,7 +285,8 @@ internal sealed class FirstBattles : IFeature
         FirstBattle.Tale tale = player.Notes<FirstBattle.Tale>();
         bool isDue = player.Home is null || tale.WasCutShort;
         tale.WasCutShort = false;
-        if (!isDue || !player.World.BeginsInBattle || roles.Any(static role => role.Notes<FirstBattle.Tale>().IsUnwanted) || player.World.Open(player.World.Constant("BattleGuideScene")) is not { } scene)
+        if (!isDue || !player.World.BeginsInBattle || roles.Any(static role => role.Notes<FirstBattle.Tale>().IsUnwanted)
+            || player.World.Open(player.World.Constant("BattleGuideScene")) is not { } scene)
             return false;
         new FirstBattle(player.World, scene, player, isKnown: roles.Any(role => role != player && role.Home is not null)).Enter(player);
         return true;
