@@ -4,6 +4,7 @@ using Orrin.Client.Ui;
 using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
+using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -33,6 +34,25 @@ public sealed class FastShopTests : ServedRole
         Assert.InRange(Gold(), 1, gold - 1);
 
         long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+
+    [Fact]
+    public void NoGoldGoesForSilverWhenTheBagIsFull()
+    {
+        Serve(static player =>
+        {
+            Purse.Change(player, Currency.TradeSilver, -Purse.Of(player, Currency.TradeSilver));
+            while (ServerBag.Add(player, "Equip1120501", 1))
+            {
+            }
+        });
+        UIManager.CreatePanel<FastShopPanel>(static shop => shop.Offer("Item2020003", 1, null));
+        Settle();
+        Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
+        Settle();
+        Press(nameof(FastShopPanel), "btnBuy");
+        Serve(static _ => { });
+        Assert.Equal(0, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
     }
 
     /// <summary>The steel is for two looks of his weapon, and one of them is only borrowed.</summary>
