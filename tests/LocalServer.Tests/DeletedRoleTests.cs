@@ -156,6 +156,36 @@ public sealed class DeletedRoleTests : IDisposable
         Assert.True(server.Ask(world => cases[what].FindsHis(world.Role("Tian")!)));
     }
 
+    [Fact]
+    public void WhoTakesHisNameIsNobodysMasterAndHuntsNobody()
+    {
+        const int forMaster = 1;
+        const int accepts = 0;
+        foreach ((GameClient client, string name) in ((GameClient, string)[])[(wei, "Wei"), (tian, "Tian")])
+        {
+            client.Connect(server.ListAddress);
+            client.Play(name);
+        }
+        server.Change(static world =>
+        {
+            (Player wei, Player tian) = (world.Role("Wei")!, world.Role("Tian")!);
+            wei.Set(ObjPropDefine.PropLevel, 20);
+            tian.Set(ObjPropDefine.PropLevel, 40);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{tian.Uid}", forMaster);
+            tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{wei.Uid}", forMaster, accepts);
+            Purse.Change(tian, Currency.Gold, 100);
+            tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, $"{wei.Uid}", 50);
+            Assert.Equal((tian, 1), (Masters.TeacherOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
+            tian.LeaveWorld();
+        });
+        long former = server.Ask(static world => world.Role("Tian")!.Uid);
+        tian.Requester.OnDeleteRole("Tian");
+        tian.Requester.OnCreateRole(0, "Tian", 1, 2, 0);
+        tian.Until(() => server.Ask(world => world.Role("Tian") is { } other && other.Uid != former));
+        Assert.Null(server.Ask(static world => Masters.TeacherOf(world.Role("Wei")!)));
+        wei.Until(() => server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
+    }
+
     private void Come(GameClient client, string role)
     {
         client.Requester.OnChooseRole(role);

@@ -99,6 +99,8 @@ public sealed class DuelTests : PlayedRole
     {
         List<string[]> heard = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, heard.Add);
+        List<string[]> notices = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
         long health = Ask(static player =>
         {
             Player other = player.World.Role("Odo Marsh")!;
@@ -116,6 +118,7 @@ public sealed class DuelTests : PlayedRole
         });
         Until(() => heard.Exists(static one => one[0] == "4"));
         Assert.Equal(["4", "2", "Wei", "2", "Odo Marsh", "1"], heard[^1]);
+        Until(() => notices.Exists(static one => one[^2..] is ["duel_lost", "Odo Marsh"]));
         Assert.True(Ask(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
 
         // Nor do its wounds bleed on.

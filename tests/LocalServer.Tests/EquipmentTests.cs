@@ -39,6 +39,28 @@ public sealed class EquipmentTests : PlayedRole
         Assert.Equal(15, Level(1));
     }
 
+    /// <summary>With luck he gets more levels for it.</summary>
+    [Fact]
+    public void FiveStepsCostWhatThePlayerHasBeenTold()
+    {
+        Change(static player =>
+        {
+            Purse.Change(player, Currency.Copper, 1_000_000);
+            Bag.Add(player, Stone, 900);
+        });
+        long named = Ask(static player => Enumerable.Range(1, 5).Sum(level => (long)player.World.Tables.Get<EquipStrengthenData>().Find(level)!.Money));
+        int most = 0;
+        for (int i = 0; i < 40; i++)
+        {
+            Change(static player => player.Record(DataViewRecordNameDefine.EquStrengthenRecordId).Set(0, 1, 0));
+            long before = Copper();
+            Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, 1, 1);
+            Assert.Equal(named, before - Copper());
+            most = Math.Max(most, Level(1));
+        }
+        Assert.True(most > 5);
+    }
+
     [Fact]
     public void GemsHaveTheirPlaceAndComeBack()
     {

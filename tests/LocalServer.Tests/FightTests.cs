@@ -130,16 +130,25 @@ public sealed class FightTests : IDisposable
     {
         Change(static player =>
         {
-            player.Set(ObjPropDefine.PropLevel, 31);
-            player.Set(ObjPropDefine.DailyDeadTimes, 9);
+            player.Set(ObjPropDefine.PropLevel, 30);
             Purse.Change(player, Currency.Gold, 1000);
         });
-        long gold = Ask(Gold);
-        Change(static player => player.Hurt(player.MaxHP, null));
-        client.Until(() => revivals is ["0", "1"]);
-        client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
-        client.Until(() => Ask(static player => !player.IsDead));
-        Assert.Equal(gold - 20, Ask(Gold));
+
+        // As long as it costs nothing, no free time is used up; nor is one by getting up elsewhere.
+        Assert.Equal([0, 0, 0, 0], Enumerable.Range(0, 4).Select(_ => Rise(onTheSpot: true)));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 31));
+        Assert.Equal([0, 0, 0, 0, 20], ((bool[])[false, true, true, true, true]).Select(Rise));
+
+        long Rise(bool onTheSpot)
+        {
+            long gold = Ask(Gold);
+            revivals = [];
+            Change(static player => player.Hurt(player.MaxHP, null));
+            client.Until(() => revivals is ["0", "1"]);
+            client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, onTheSpot ? 0 : 1);
+            client.Until(() => Ask(static player => !player.IsDead));
+            return gold - Ask(Gold);
+        }
 
         static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
     }

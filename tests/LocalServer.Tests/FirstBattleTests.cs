@@ -98,7 +98,7 @@ public sealed class FirstBattleTests : IDisposable
     }
 
     [Fact]
-    public void Who_loses_the_connection_comes_back_into_it_and_who_comes_back_to_another_server_into_the_valley()
+    public void Who_loses_the_connection_comes_back_into_it_and_after_a_stopped_server_it_begins_anew()
     {
         client.Dispose();
         client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
@@ -109,7 +109,10 @@ public sealed class FirstBattleTests : IDisposable
         server.Dispose();
         server = new GameServer(options);
         Enter("Wei");
-        Assert.Equal(Valley, Scene);
+        client.Until(() => Enemies("tale_bandit") > 0);
+        Assert.Equal((Battle, 5), (Scene, Skills));
+        Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
+        client.Until(() => Scene == Valley);
         ExpectBeginner(Walking);
     }
 

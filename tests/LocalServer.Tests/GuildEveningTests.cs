@@ -42,6 +42,12 @@ public sealed class GuildEveningTests : PlayedRole
         Until(() => Ask(static player => GuildBook.Of(player)!.BeastDay == player.World.Today));
         Assert.True(Ask(static player => Purse.Of(player, Currency.Guild)) >= 60);
         Assert.False(Ask(static player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
+
+        // Whoever plays on after midnight must not read that the next feast is over.
+        List<string> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, values => told.Add(values[0]));
+        Execute("time 00:01");
+        Until(() => told.Contains($"{(int)SC_GUILD_DINE.SC_GUILD_DANCING_GIRL_NO_START}"));
     }
 
     [Fact]

@@ -279,6 +279,15 @@ public sealed class GuildTests : PlayedRole
         foreach (int each in (int[])[101, -5, 60])
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, new WideStr("tea"), (int)GuildGiveoutBonusType.GUILD_GIVE_OUT_BONUS_ALL, each);
         Assert.Equal(40, Result(CSGuildMsg.CS_GUILD_GET_BONUS_INFO, SCGuildMsg.SC_GUILD_BONUS_INFO));
+
+        // Who has the window open at midnight reads what can be paid from now on.
+        Change(player =>
+        {
+            GuildBook.Of(player)!.FrozenBonus = 10;
+            answers.Clear();
+        });
+        Execute("time 00:01");
+        Until(() => answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BONUS_INFO}" && said[1] == "50"));
     }
 
     [Fact]

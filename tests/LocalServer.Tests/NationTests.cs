@@ -86,6 +86,56 @@ public sealed class NationTests : PlayedRole
         Assert.Equal([1], Ask(static player => Nation.Of(player).Gifts.Where(gift => gift.Giver == player.Uid).Select(static gift => gift.Row).ToArray()));
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, 1);
         Assert.Equal((1.5f, 1f), Ask(static player => (Officials.RateOf(player, Right.OpenEscorts), Officials.RateOf(player, Right.OpenSpying))));
+
+        // What he has proclaimed ends with his rule.
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, new WideStr("Soup for all!"));
+        Assert.Equal("Soup for all!", Ask(static player => Nation.Of(player).Notice));
+        MoveTo(DayOfWeek.Sunday, 10);
+        Assert.Equal((0, ""), Ask(static player => (Nation.PostOf(player), Nation.Of(player).Notice)));
+    }
+
+    [Fact]
+    public void WhoIsDismissedHearsIt()
+    {
+        Join();
+        Assert.Equal(0, Ask(Nation.PostOf));
+        int letters = 0;
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, values => letters += values[0] == $"{(int)MailMsg.MAIL_SUB_MSG_NEW_MAIL}" ? 1 : 0);
+        Change(static player =>
+        {
+            Nation nation = Nation.Of(player);
+            nation.Appoint(player.World, 2, player);
+            nation.Holder(player.World, Nation.King)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, 2, new WideStr(""));
+        });
+        Assert.Equal(0, Ask(Nation.PostOf));
+        Assert.Equal(2, letters);
+    }
+
+    [Fact]
+    public void OnlyItsOwnPeopleAreCalledToAnElection()
+    {
+        string period = "";
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, values => period = values[0] == $"{(int)SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info}" ? values[1] : period);
+        MoveTo(DayOfWeek.Saturday, 10);
+        Assert.False(Ask(Citizens.HasChosen));
+        Assert.Equal($"{(int)ENationOfficialState.NATION_OFFICIAL_idl}", period);
+        Join();
+        Assert.True(Ask(Citizens.HasChosen));
+        Assert.Equal($"{(int)ENationOfficialState.NATION_OFFICIAL_apply}", period);
+    }
+
+    [Fact]
+    public void WhoAnswersTooLateInAnElectionHearsIt()
+    {
+        Join();
+        List<string> told = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
+        MoveTo(DayOfWeek.Saturday, 20);
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
+        Assert.False(Stands());
+        MoveTo(DayOfWeek.Sunday, 10);
+        Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_vote, new WideStr("Rowan Quarry"));
+        Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.VoteNum, -1)));
+        Assert.Equal(["election_stand_late", "election_vote_late"], told.Where(static text => text.StartsWith("election_", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -121,6 +171,17 @@ public sealed class NationTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
         Assert.True(Ask(static player => Nation.Of(player).Gifts.Exists(gift => gift.Takers.SequenceEqual([player.Uid]))));
         Assert.Equal(1, gifts);
+    }
+
+    [Fact]
+    public void WhoChangesHisNationIsOfferedItsGift()
+    {
+        Join();
+        string giver = "";
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, values =>
+            giver = values[0] == $"{(int)S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA}" && values[1] == $"{(int)CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT}" ? values[3] : giver);
+        Assert.True(Ask(static player => Citizens.Change(player, 2)));
+        Assert.Equal(2, Ask(player => player.World.Role(giver)?.Nation));
     }
 
     [Fact]

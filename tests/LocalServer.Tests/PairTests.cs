@@ -3,6 +3,8 @@ using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Fights;
+using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.Features.Prison;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.Features.Social;
@@ -102,6 +104,37 @@ public sealed class PairTests : IDisposable
         });
         clients["Lan"].Until(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
         Assert.Equal(tiger.MaxHP - 1000, Ask(_ => tiger.HP));
+    }
+
+    /// <summary>Each would have answered the other's blows for ever.</summary>
+    [Fact]
+    public void PartnersLeaveOffSoonAfterTheirPlayers()
+    {
+        const int road = 12;
+        foreach ((string name, GameClient client) in clients)
+        {
+            server.Change(world =>
+            {
+                Player player = world.Role(name)!;
+                player.Set(ObjPropDefine.PropLevel, 40);
+                Partners.Win(player, "Pet001");
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
+                player.GoTo(world.Scene(road)!, null);
+            });
+            client.Until(() => client.Player?.GetIdent() == Ask(world => world.Role(name)!.Id).ToString() && Ask(world => world.Role(name)!.Scene!.Number) == road);
+            client.Requester.OnReady();
+        }
+
+        bool Fight(int state) => Ask(world => world.Role("Wei")!.Scene!.Bodies.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
+        clients["Wei"].Until(() => Fight(0));
+        server.Change(static world =>
+        {
+            foreach (Player player in world.Players)
+                player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
+        });
+        clients["Wei"].Until(() => Ask(static world => Blows.Strike(world.Role("Wei")!, world.Role("Lan")!, world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
+        clients["Wei"].Until(() => Fight(1));
+        clients["Wei"].Until(() => Fight(0));
     }
 
     [Fact]

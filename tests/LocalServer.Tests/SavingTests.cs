@@ -182,6 +182,42 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void AFightInTheArenaThatTheServerHasForgottenCostsNoTurn()
+    {
+        const int mostInADay = 5;
+        Play(static role =>
+        {
+            role.Set(ObjPropDefine.PropLevel, 30);
+            for (int i = 1; i < mostInADay; i++)
+                Assert.True(Fights(role, toTheEnd: true));
+            Assert.True(Fights(role, toTheEnd: false));
+        });
+        Restart();
+
+        // He needn't rest from it either.
+        Play(static role => Assert.True(Fights(role, toTheEnd: true)));
+        Restart();
+        Play(static role => Assert.False(Fights(role, toTheEnd: true)));
+
+        static bool Fights(Player role, bool toTheEnd)
+        {
+            const int rest = 216;
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+            foreach (Player other in role.World.Roles.Where(static one => one.Traveller is not null).ToArray())
+                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, other.Name);
+            if (role.Scene?.Run is not Battle fight)
+                return false;
+            if (toTheEnd)
+            {
+                fight.Win(2);
+                role.GoBack();
+                CoolDowns.Clear(role, rest);
+            }
+            return true;
+        }
+    }
+
+    [Fact]
     public void WhatACartHasCostComesBackWhenTheServerHasForgottenIt()
     {
         const string paid = "Item2080003", better = "Item2080001";

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.Features.Shared;
 using Orrin.LocalServer.World;
@@ -55,8 +56,8 @@ public sealed class TrainedTests : PlayedRole
             other.Set(ObjPropDefine.PropLevel, 40);
             player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
             player.Stand(other.Place);
-            player.Hurt(1, other);
         });
+        Until(() => Ask(static player => Blows.Strike(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke), 0, 0)));
         Until(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
         var since = Stopwatch.StartNew();

@@ -161,7 +161,7 @@ public static partial class SkillProcessControl
     /// <summary>A peaceful player who is attacked by another may want to change his mind. Against enemies he may strike back in any case.</summary>
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {
-        if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().bPVP
+        if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 } || role.Get<Duels>().MayBeStruck
             || SkillDetermination.CheckIsEnemy(attacker) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY || CampManager.bChase(role, attacker)
             || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
             return;

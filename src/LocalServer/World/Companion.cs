@@ -71,7 +71,6 @@ internal sealed class CompanionMind
     private SkillRule? cure;
     private Place lastStep;
     private Fighter? foe;
-    private TimeSpan lastSeen;
 
     private CompanionMind(Companion companion, SkillRule stroke, SkillRule special)
     {
@@ -133,21 +132,17 @@ internal sealed class CompanionMind
             Follow(distance);
     }
 
-    private Fighter? FindFoe()
-    {
-        if (foe is { CanBeStruck: true } && Sides.AreEnemies(companion, foe) && foe.Place.DistanceTo(Master.Place) <= Leash && Matters(foe))
-            return foe;
-        return ((Fighter?[])[Master.Foe, companion.Foe])
-            .FirstOrDefault(one => one is { CanBeStruck: true } && Sides.AreEnemies(companion, one) && one.Place.DistanceTo(Master.Place) <= Leash && Matters(one));
-    }
+    private Fighter? FindFoe() => ((Fighter?[])[foe, Master.Foe, companion.Foe]).FirstOrDefault(one =>
+        one is { CanBeStruck: true } && Sides.AreEnemies(companion, one) && one.Place.DistanceTo(Master.Place) <= Leash && IsStillAtIt(one));
 
-    /// <summary>Who has given up the fight, or never strikes, is forgotten after a while.</summary>
-    private bool Matters(Fighter enemy)
-    {
-        if (enemy != foe || enemy.Foe == Master || enemy.Get(ObjPropDefine.PropFightState, 0) != 0)
-            lastSeen = Net.ServerLoop.Now;
-        return Master.Get(ObjPropDefine.PropFightState, 0) != 0 || Net.ServerLoop.Now - lastSeen < Memory;
-    }
+    /// <summary>
+    /// Whoever has given up the fight, or never strikes, is left alone a while after the master's own last blow. What partners do doesn't count: two of them
+    /// would strike for ever, and keep their players in the fight.
+    /// </summary>
+    private bool IsStillAtIt(Fighter enemy) => HasStruck(Master, enemy)
+        || (enemy.Credited is { } rival ? rival.Bout is not null || HasStruck(rival, Master) : enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
+
+    private static bool HasStruck(Player one, Fighter other) => one.LastBlow.At == (other.Credited ?? other) && Net.ServerLoop.Now - one.LastBlow.Time < Memory;
 
     private void Cure(SkillRule skill)
     {

@@ -126,6 +126,9 @@ public sealed class Player : Fighter
 
     internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
 
+    /// <summary>Whom he has struck by his own hand, and when. A partner counts as his player.</summary>
+    internal (Fighter? At, TimeSpan Time) LastBlow { get; set; }
+
     public IReadOnlyCollection<Container> Containers => containers.Values;
 
     internal Notes Pages { get; } = new();
@@ -290,7 +293,7 @@ public sealed class Player : Fighter
     internal void Join(Session player)
     {
         session = player;
-        if (Home is null && FirstBattles.Begin(this, player.Account!.Roles))
+        if (FirstBattles.Begin(this, player.Account!.Roles))
             return;
         Scene scene = Home ?? World.FirstScene;
         Enter(scene, scene.FindRoom(Home is null ? scene.Start : Place));

@@ -1,15 +1,19 @@
+using System.Linq;
 using Orrin.Client.Features;
+using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Quests;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.LocalServer.Features.Shared;
+using Bag = Orrin.LocalServer.Features.Shared.Bag;
 using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Tests.Character;
 
-/// <summary>The bar with the player's money, with a role of the local server.</summary>
+/// <summary>What the player sees of his money, with a role of the local server.</summary>
 public sealed class MoneyBarTests : ServedRole
 {
     private static MoneyTitlePanel Bar => UIManager.GetPanelScript<MoneyTitlePanel>()!;
@@ -39,5 +43,22 @@ public sealed class MoneyBarTests : ServedRole
         UIManager.CreatePanel<TaskPanel>();
         Settle();
         Assert.Equal((true, "20,050"), (Bar.Node.Active, Copper));
+    }
+
+    /// <summary>The server has words for ember dust, and none for bound gold.</summary>
+    [Fact]
+    public void MoneyIsToldOnce()
+    {
+        const string won = "CapitalSmelt:61,CapitalBindGold:31";
+        LoadTexts();
+        UIManager.CreatePanel<ItemPickPanel>();
+        Settle();
+        Serve(static player => Bag.Give(player, won));
+        Gains.ShowPickedUp(AwardManager.ConvertToList(won));
+        Serve(static _ => { });
+        Wait(0.1);
+        Assert.Equal((1, 1), (TimesTold("61"), TimesTold("31")));
+
+        static int TimesTold(string amount) => ChatModule.GetShowList(ChatType.System).Count(line => line.ShownText.Contains(amount));
     }
 }

@@ -33,6 +33,7 @@ public sealed class CheckPosTests : PanelFixture
         UIManager.CreatePanel<PlayerMainPanel>();
         Settle();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
+        SetReady(true);
     }
 
     private static Vector3 Meadow => TemplateManager.GetTemplateData<TargetPositionData>()!.Find("place_meadow")!.position;
@@ -55,8 +56,11 @@ public sealed class CheckPosTests : PanelFixture
             GoTo(Meadow with { X = Meadow.X + away });
         Assert.Equal([true, false, true], told);
 
-        // While the next scene loads, nobody arrives anywhere.
+        // While the next scene loads, nobody arrives anywhere; nor does a role whose body isn't there yet.
         GameSceneManager.mbSceneLoaded = false;
+        GoTo(default);
+        GameSceneManager.mbSceneLoaded = true;
+        SetReady(false);
         GoTo(default);
         Assert.Equal(3, told.Count);
     }
@@ -74,6 +78,8 @@ public sealed class CheckPosTests : PanelFixture
         GoTo(Meadow);
         Assert.True(OffersDeed);
     }
+
+    private void SetReady(bool isReady) => typeof(CRoleObject).GetProperty(nameof(CRoleObject.mRoleReady))!.SetValue(_role, isReady);
 
     private void GoTo(Vector3 place)
     {

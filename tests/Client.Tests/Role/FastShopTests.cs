@@ -1,8 +1,10 @@
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Shop;
 using Orrin.Client.Ui;
+using Orrin.Data.Protocol;
 using Orrin.Engine.Windows;
 using Orrin.LocalServer.Features.Shared;
+using ServerBag = Orrin.LocalServer.Features.Shared.Bag;
 
 namespace Orrin.Client.Tests.Role;
 
@@ -32,6 +34,43 @@ public sealed class FastShopTests : ServedRole
         Assert.InRange(Gold(), 1, gold - 1);
 
         long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+    }
+
+    [Fact]
+    public void NoGoldGoesForSilverWhenTheBagIsFull()
+    {
+        Serve(static player =>
+        {
+            Purse.Change(player, Currency.TradeSilver, -Purse.Of(player, Currency.TradeSilver));
+            while (ServerBag.Add(player, "Equip1120501", 1))
+            {
+            }
+        });
+        UIManager.CreatePanel<FastShopPanel>(static shop => shop.Offer("Item2020003", 1, null));
+        Settle();
+        Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
+        Settle();
+        Press(nameof(FastShopPanel), "btnBuy");
+        Serve(static _ => { });
+        Assert.Equal(0, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+    }
+
+    /// <summary>The steel is for two looks of his weapon, and one of them is only borrowed.</summary>
+    [Theory]
+    [InlineData("Item9190001", true)]
+    [InlineData("Item9190002", false)]
+    [InlineData("Item9190005", false)]
+    [InlineData("Item2020004", false)]
+    public void WhatIsInTheWardrobeForGoodIsNotForSaleAgain(string good, bool isThere)
+    {
+        Serve(static player =>
+        {
+            var owned = player.Record(DataViewRecordNameDefine.FashionUnLockRecord);
+            owned.Add("Fashion001", 1, 0L, 0L, 0L);
+            owned.Add($"Fashion1{player.Job}1", 0, 0L, 0L, 0L);
+            owned.Add($"Fashion1{player.Job}2", 0, 0L, 60_000L, 0L);
+        });
+        Assert.Equal(isThere, Role.Get<Mall>().IsInWardrobe(good));
     }
 
     /// <summary>The answer comes when the player is in the next scene already.</summary>

@@ -159,6 +159,9 @@ public sealed class SystemNews : RoleFeature
         return ChatModule.GetEquipUrl(id, quality, stars, added, special, 0);
     }
 
+    /// <summary>Whether the server tells by itself when the player gains some of that money.</summary>
+    internal static bool TellsOf(string capital) => capital == "CapitalCopper" || s_gains.ContainsValue(capital);
+
     private static void TellGain(MessageValues read)
     {
         string key = read.Text();

@@ -101,7 +101,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     {
         if (Role is { groupID: > LastCommonGroup })
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString("GuildBreakTipQuitContent"), PromptType.Style.CANCEL_OK,
-                static _ => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
+                static _ => Following.Send(TeamPanel.SubMessageId.LeaveTeam), isNeeded: static () => Role is { groupID: > LastCommonGroup });
         else
             SystemPrompt.ShowMsgBox("UI_Tips", TextManager.GetString("GUildInfoPanel_LeaveStation"), PromptType.Style.CANCEL_OK, static _ =>
                 PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(GuildLife.OnLogicLeaveGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));

@@ -240,7 +240,9 @@ public sealed partial class GuildLife
     {
         SetGuildActivityState(GuildActivityMode.Dinner, GuildActivitysState.DancesOpen);
         Announce(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, TAState.Open, seconds);
-        if (!GameSceneManager.bStationScene)
+        if (GameSceneManager.bStationScene)
+            SystemPrompt.Withdraw(FeastQuestion);
+        else
             SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(), title: "GuildInfoPanel_OpenDancerTip");
     }
 

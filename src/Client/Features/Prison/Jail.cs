@@ -75,7 +75,7 @@ public sealed class Jail : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, name.Length == 0 ? [about] : [about, WideStr.Make(name)]);
 
     public static void WalkToWarden() => FindRoadTool.FindPath(
-        $"{GameSceneManager.sceneID}", UtilTools.ParseVector3(GameConfigManager.GetStrVal("WardenPos")), BesideWarden, null, null, 0, true);
+        $"{GameSceneManager.sceneID}", UtilTools.ParseVector3(GameConfigManager.GetStrVal("WardenPos")), BesideWarden, null, null, BesideWarden, true);
 
     private static void AskToLeave(int seconds)
     {

@@ -32,8 +32,9 @@ public sealed class FightRow : SubPanelLogic
     {
         Open();
         int change = fight.oldRanking == 0 ? 0 : fight.newRanking - fight.oldRanking;
-        string way = UtilTools.FormatWith(
-            TextManager.GetUIString(change > 0 ? "ArenaFightResultPanel_Down" : change < 0 ? "ArenaFightResultPanel_Up" : "ArenaFightResultPanel_Hold"), Math.Abs(change), fight.newRanking);
+        string place = fight.newRanking == 0 ? "ArenaFightResultPanel_None"
+            : change > 0 ? "ArenaFightResultPanel_Down" : change < 0 ? "ArenaFightResultPanel_Up" : "ArenaFightResultPanel_Hold";
+        string way = UtilTools.FormatWith(TextManager.GetUIString(place), Math.Abs(change), fight.newRanking);
         BindTextFormat(Need<Text>("Words"), "ArenaFightResultPanel_Result", UtilTools.ConvertSecsToSecend(fight.fightTime),
             TextManager.GetUIString(fight.fightValue ? "ArenaFightResultPanel_Win" : "ArenaFightResultPanel_Lose"), Text.Escape(fight.enemyName), way);
     }

@@ -15,8 +15,17 @@ public sealed class Duels : RoleFeature
 {
     private const int Fights = 12;
 
+    /// <summary>So many seconds after a duel its last blows may still be seen.</summary>
+    private const double Aftermath = 5;
+
     /// <summary>The role fights another player in a duel.</summary>
     public bool bPVP { get; private set; }
+
+    /// <summary>When the last duel ended.</summary>
+    private double _ended = double.NegativeInfinity;
+
+    /// <summary>Whoever strikes the role now may do it for a duel, and means no harm.</summary>
+    public bool MayBeStruck => bPVP || World.Current.Clock.RealTime < _ended + Aftermath;
 
     /// <summary>The duel took the leaps away, and gives them back.</summary>
     private bool changeQG;
@@ -89,6 +98,7 @@ public sealed class Duels : RoleFeature
     private void OnPVPResult()
     {
         bPVP = false;
+        _ended = World.Current.Clock.RealTime;
         HangUpManager.CloseHangup();
         SkillControl.CancelLockTarget();
         if (changeQG)

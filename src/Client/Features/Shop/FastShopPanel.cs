@@ -132,14 +132,17 @@ public sealed class FastShopPanel : PanelLogic
 
     private void ShowOwned() => Need<Text>("BG/OwnBG/Num").Content = Owned.ToString("N0", CultureInfo.InvariantCulture);
 
+    /// <summary>What the player can't buy anyway mustn't cost him gold for silver first.</summary>
     private void Buy()
     {
-        if (Cost > Owned && IsForSilver)
+        if (_number.Value > _left)
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("FastShopPanel_Tip"));
+        else if (IsForSilver && UtilsProp.GetItemInfo(_good.ItemId, 0) is { } item && !Instance.Get<PackageDataView>()!.HasRoomFor(item, _number.Value))
+            SystemText.ShowNoneSystemText(TextManager.GetUIString("CommerceResult6"));
+        else if (Cost > Owned && IsForSilver)
             GetSilver();
         else if (Cost > Owned)
             Purse.GotoPayShopPanel();
-        else if (_number.Value > _left)
-            SystemText.ShowNoneSystemText(TextManager.GetUIString("FastShopPanel_Tip"));
         else if (IsForSilver)
             Role.Get<Shops>().OnCommerceBuy(_good.ItemId, _number.Value);
         else

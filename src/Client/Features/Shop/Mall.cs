@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Character;
+using Orrin.Client.Features.Fashion;
 using Orrin.Client.Messages;
 using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -40,10 +41,16 @@ public sealed class Mall : RoleFeature
     public bool IsGoodsMatch(PayGoodInfo info) => UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
 
     /// <summary>What the role could wear with a good; null when it isn't for wearing.</summary>
-    public FashionMainTpl? FashionOf(string strId) => FashionsOf(strId).Find(fashion => Suits(fashion.ClassLimit, Role.job) && Suits(fashion.SexLimit, Role.sex));
+    public FashionMainTpl? FashionOf(string strId) => FashionsOf(strId).Find(IsFitting);
+
+    /// <summary>Whether the role owns all that it could wear with a good, and so has no use for another one.</summary>
+    public bool IsInWardrobe(string strId) => FashionsOf(strId).FindAll(IsFitting) is { Count: > 0 } fashions
+        && fashions.TrueForAll(fashion => Role.Get<Wardrobe>().fashionUnLockRecordData.GetFashionItem(fashion.ConfigID) is { activeTime: <= 0 });
 
     private static List<FashionMainTpl> FashionsOf(string item) => TemplateManager.GetTemplateData<FashionMainData>()?.GetAll()
         .Where(fashion => fashion.UnlockItems.Contains(item, StringComparison.Ordinal) || fashion.TUnlockItems.Contains(item, StringComparison.Ordinal)).ToList() ?? [];
+
+    private bool IsFitting(FashionMainTpl fashion) => Suits(fashion.ClassLimit, Role.job) && Suits(fashion.SexLimit, Role.sex);
 
     /// <summary>A limit names all for whom it is: 123 is for every job, 12 for both sexes.</summary>
     private static bool Suits(int limit, int own) => UtilsProp.CheckSuitEquip(own, limit);

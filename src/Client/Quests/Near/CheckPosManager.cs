@@ -93,7 +93,8 @@ public static partial class CheckPosManager
 
     private static void OnTimerHandler()
     {
-        if (!IsReady || ObjectManager.mRole is not { } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
+        // After a lost connection the scene is there before the role: a talk would begin without him.
+        if (!IsReady || ObjectManager.mRole is not { IsRoleReady: true } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             return;
         if (s_scene.Number != GameSceneManager.sceneID)
             s_scene = (GameSceneManager.sceneID, GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture));

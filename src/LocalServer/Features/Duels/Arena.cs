@@ -45,6 +45,10 @@ internal sealed class Arena : IFeature
     private sealed class Standing
     {
         public int Used { get; set; }
+
+        /// <summary>He has given one of today's fights for one that isn't decided yet.</summary>
+        public bool IsFighting { get; set; }
+
         public int Best { get; set; }
         public bool HasNews { get; set; }
         public List<Fight> Fights { get; } = [];
@@ -73,6 +77,15 @@ internal sealed class Arena : IFeature
             // What he has bought is forgotten by then, too.
             if (player.SeesOthers)
                 player.World.After(TimeSpan.Zero, () => TellOwn(player));
+        });
+        features.OnArriving(static player =>
+        {
+            // The server has forgotten his fight, as one's own does with each end of the game: he may try again, and at once.
+            Standing standing = player.Notes<Standing>();
+            if (!standing.IsFighting || player.Home?.Run is ArenaFight)
+                return;
+            (standing.IsFighting, standing.Used) = (false, Math.Max(0, standing.Used - 1));
+            CoolDowns.Clear(player, Rest);
         });
         features.OnReady(static player =>
         {
@@ -144,6 +157,7 @@ internal sealed class Arena : IFeature
         if (player.State<Offered>().Roles.FirstOrDefault(role => role.Name == name) is not { } other || other == player)
             return;
         standing.Used++;
+        standing.IsFighting = true;
         CoolDowns.Start(player, Rest, BetweenFights);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_ARENA);
         new ArenaFight(player.World, player.World.Open(Ring)!, other).Join(player, 1);
@@ -201,6 +215,7 @@ internal sealed class Arena : IFeature
                 Swap(player, before, enemyBefore);
             int after = PlaceOf(player);
             Standing standing = player.Notes<Standing>();
+            standing.IsFighting = false;
             int best = standing.Best;
             bool isBest = isWon && after > 0 && (best == 0 || after < best);
             if (isBest)

@@ -325,7 +325,7 @@ internal sealed class Bounties : IFeature
     private static void Fill(GameWorld world)
     {
         List<Order> orders = OrdersOf(world);
-        foreach (Order order in orders.Where(order => world.Role(order.Target) is null).ToArray())
+        foreach (Order order in orders.Where(order => world.Role(order.Target) is null || world.RoleOrDeleted(order.Publisher) is null).ToArray())
             Withdraw(world, order);
         orders.RemoveAll(order => order.State != State.Open && world.RoleOrDeleted(order.Publisher) is not { Traveller: null });
         int missing = OnBoard - orders.Count(order => order.State == State.Open && world.Role(order.Publisher)?.Traveller is not null);
@@ -337,10 +337,11 @@ internal sealed class Bounties : IFeature
             Write(world, publisher, wanted, 10 + (wanted.Level / 2 * 2));
     }
 
-    /// <summary>There is no such role any more: the hunt ends, and whoever has paid for it gets the price back.</summary>
+    /// <summary>One of the two is no more: the hunt ends, and whoever has paid for it gets the price back.</summary>
     private static void Withdraw(GameWorld world, Order order)
     {
         OrdersOf(world).Remove(order);
+        ShowPrice(world, order.Target);
         foreach (Player hunter in HuntersOf(world, order))
             Forget(hunter, order);
         if (order.State != State.Done && world.RoleOrDeleted(order.Publisher) is { Traveller: null } publisher)

@@ -199,6 +199,9 @@ internal sealed class Duels : IFeature
                 Buffs.EndCurses(player);
                 player.Heal(health - player.HP);
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, one.Name, ResultOf(one), other.Name, ResultOf(other));
+
+                // Clients show who has won by their bearing alone, and not when one of them has gone.
+                Notices.Tell(player, loser is null ? "duel_undecided" : loser == player ? "duel_lost" : "duel_won", player == one ? other.Name : one.Name);
                 player.Wander();
             }
         }

@@ -34,8 +34,8 @@ internal sealed class Strengthening : IFeature
         bool isOnce = request.Int() == Once;
         if (EquipSlot.Find(player, request.Int()) is not { } slot)
             return;
-        int steps = 0, lucky = 0;
-        for (int gained = Step(slot); gained > 0; gained = isOnce || steps == MostSteps ? 0 : Step(slot))
+        int first = slot.Level + 1, steps = 0, lucky = 0;
+        for (int gained = Step(slot, first); gained > 0; gained = isOnce || steps == MostSteps ? 0 : Step(slot, first + steps))
         {
             steps++;
             lucky += gained - 1;
@@ -49,12 +49,17 @@ internal sealed class Strengthening : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, steps, lucky);
     }
 
-    /// <summary>Brings the slot one level further, with luck two. 0 when it can't go on, or nobody can pay for it.</summary>
-    private static int Step(EquipSlot slot)
+    /// <summary>
+    /// Brings the slot one level further, with luck two. 0 when it can't go on, or nobody can pay for it. The player has been told what five steps cost, so
+    /// luck doesn't make those that follow dearer.
+    /// </summary>
+    /// <param name="priced">The level whose price he pays.</param>
+    private static int Step(EquipSlot slot, int priced)
     {
         TableSource tables = slot.Player.World.Tables;
         var caps = tables.Get<BuildStrLevelConfigData>();
-        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level) || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is not { } step)
+        if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level) || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null
+            || tables.Get<EquipStrengthenData>().Find(priced) is not { } step)
         {
             Refusals.Note(slot.Player, "Equip_Tip7");
             return 0;

@@ -208,7 +208,11 @@ internal sealed class Escorts : IFeature
     {
         if ((Answer_FunctionTypes)request.Int() != Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT || Trip.Of(player) is not { Riddle: not 0 } trip || trip.Owner != player)
             return;
-        trip.AnswerRiddle(isRight: what == Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START && request.Int() == trip.Riddle && QuizRules.IsRight(player.World, trip.Riddle, request.Text()));
+        bool isAnswered = what == Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START;
+        bool isRight = isAnswered && request.Int() == trip.Riddle && QuizRules.IsRight(player.World, trip.Riddle, request.Text());
+        if (isAnswered && !isRight)
+            Notices.Tell(player, "quiz_wrong");
+        trip.AnswerRiddle(isRight);
     }
 
     /// <summary>The server has forgotten his cart since: what he had paid for it comes back.</summary>

@@ -27,6 +27,8 @@ public static class Blows
     /// <returns>Whether it hits.</returns>
     public static bool Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
     {
+        if (attacker is Player striker)
+            striker.LastBlow = (target.Credited ?? target, ServerLoop.Now);
         (Might mine, Might other) = (attacker.Might, target.Might);
         if (Fighting.Evades(target) || Random.Shared.NextDouble() < Odds.Miss(mine, other))
         {

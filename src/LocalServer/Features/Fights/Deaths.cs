@@ -31,7 +31,11 @@ internal sealed class Deaths : IFeature
     public void Register(FeatureTable features)
     {
         // Each day has its own free revives.
-        features.OnNewDay(static player => player.Set(ObjPropDefine.DailyDeadTimes, 0));
+        features.OnNewDay(static player =>
+        {
+            player.Set(ObjPropDefine.DailyDeadTimes, 0);
+            player.Notes<FreeRevives>().Used = 0;
+        });
 
         // Who left the game while he lay there is asked no more.
         features.OnArriving(player =>
@@ -91,11 +95,10 @@ internal sealed class Deaths : IFeature
         object[] killer = by is Player other
             ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
             : [ByMonster, by?.Get(ObjPropDefine.PropConfig, "") ?? ""];
-        int times = player.Get(ObjPropDefine.DailyDeadTimes, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
-            [Choices, player.World.Seconds, .. killer, (long)CostFor(player), times]);
+            [Choices, player.World.Seconds, .. killer, (long)CostFor(player), player.Notes<FreeRevives>().Used]);
         if (!AlwaysCosts(player))
-            player.Set(ObjPropDefine.DailyDeadTimes, times + 1);
+            player.Set(ObjPropDefine.DailyDeadTimes, player.Get(ObjPropDefine.DailyDeadTimes, 0) + 1);
         int question = ++player.State<Questions>().Count;
         player.World.After(Patience, () =>
         {
@@ -110,16 +113,28 @@ internal sealed class Deaths : IFeature
     /// <summary>In dungeons and in the melee no revive is free, and none counts for those of the day: clients say so, too.</summary>
     private static bool AlwaysCosts(Player player) => player.Scene?.Run is DungeonRun or Teams.ZoneRun or MeleeBattle;
 
-    /// <summary>Some revives a day are free; the death that is being asked about counts already.</summary>
-    private static bool IsFree(Player player) => !AlwaysCosts(player) && player.Get(ObjPropDefine.DailyDeadTimes, 0)
-        <= player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
+    /// <summary>Some revives a day are free.</summary>
+    private static bool IsFree(Player player) => !AlwaysCosts(player) && player.Notes<FreeRevives>().Used
+        < player.World.Tables.Get<VipRightData>().GetVipMaxTimes("free_revive_times", player.Get(ObjPropDefine.PropVipLevel, 0));
 
     private static void Answer(Player player, Request request)
     {
         bool isHere = request.Int() == Here;
-        if (!player.IsDead || RisesAlone(player) || (isHere && !IsFree(player) && !Purse.PayGold(player, CostFor(player))))
+        if (!player.IsDead || RisesAlone(player) || (isHere && !Pay(player)))
             return;
         GetUp(player, isHere);
+    }
+
+    /// <summary>A free revive is used up only where getting up would have cost something.</summary>
+    private static bool Pay(Player player)
+    {
+        int cost = CostFor(player);
+        if (cost == 0)
+            return true;
+        if (!IsFree(player))
+            return Purse.PayGold(player, cost);
+        player.Notes<FreeRevives>().Used++;
+        return true;
     }
 
     /// <summary>Whoever pays for it gets up where he lies, without waiting.</summary>
@@ -143,6 +158,12 @@ internal sealed class Deaths : IFeature
 
         // Last, for with his health his team hears where he is.
         player.Rise();
+    }
+
+    /// <summary>Those of today.</summary>
+    private sealed class FreeRevives
+    {
+        public int Used { get; set; }
     }
 
     /// <summary>How often a player has fallen, so that the time of one fall doesn't end another.</summary>

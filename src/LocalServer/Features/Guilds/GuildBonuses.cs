@@ -25,11 +25,18 @@ internal sealed class GuildBonuses : IFeature
     internal static void Release(GameWorld world, Guild guild)
     {
         guild.Paid.Clear();
-        if (guild.FrozenBonus == 0)
-            return;
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS, guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
+        if (guild.FrozenBonus > 0)
+            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS, guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
         guild.Bonus += guild.FrozenBonus;
         guild.FrozenBonus = 0;
+        TellOfficers(world, guild);
+    }
+
+    /// <summary>Another one may be about to pay it, too.</summary>
+    private static void TellOfficers(GameWorld world, Guild guild)
+    {
+        foreach (Player officer in guild.Roles(world).Where(role => role.IsPlayed && guild.Member(role)!.IsOfficer))
+            TellBonus(officer, guild);
     }
 
     private static void TellBonus(Player player, Guild guild)
@@ -77,5 +84,6 @@ internal sealed class GuildBonuses : IFeature
         }
         guild.Note(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_GIVE_OUT_BONUS, player.Name, sum);
         Tell(player, SCGuildMsg.SC_GUILD_GIVE_OUT_BONUS);
+        TellOfficers(world, guild);
     }
 }

@@ -36,6 +36,8 @@ internal sealed class GuildEvening : IFeature
     {
         features.OnStart(static world =>
         {
+            // What is over for today comes again.
+            world.EveryDay(TimeOnly.MinValue, () => TellAll(world));
             foreach (GuildActivityMode mode in (GuildActivityMode[])[GuildActivityMode.Dinner, GuildActivityMode.Break, GuildActivityMode.Boss])
                 if (world.Tables.Get<GuildLocalActivityData>().Find((int)mode)?.Units is [var day, ..])
                 {

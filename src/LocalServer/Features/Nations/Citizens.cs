@@ -21,12 +21,21 @@ public sealed class Citizens : IFeature
     private const int Ground = 2000;
     private const int HonourOfTraveller = 6;
 
+    /// <summary>Whoever stays so long where he was asked has seen the question.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
     private sealed class Papers
     {
         public bool HasChosen { get; set; }
 
         /// <summary>The honour in his purse when it was last looked at.</summary>
         public long Purse { get; set; }
+    }
+
+    private sealed class Question
+    {
+        /// <summary>He has seen it since he came, and didn't answer.</summary>
+        public bool WasSeen { get; set; }
     }
 
     public void Register(FeatureTable features)
@@ -38,13 +47,18 @@ public sealed class Citizens : IFeature
         });
         features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () => BeginWeek(world)));
         features.OnChange(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
-        features.OnChange(ObjPropDefine.PropLevel, AskOnce);
-        features.OnReady(AskOnce);
+        features.OnChange(ObjPropDefine.PropLevel, Ask);
+        features.OnArriving(static player => player.State<Question>().WasSeen = false);
+        features.OnReady(static player =>
+        {
+            if (!player.State<Question>().WasSeen)
+                Ask(player);
+        });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SELECT_CAMP, static (player, _) =>
         {
             if (!MayChoose(player))
                 Notices.Tell(player, "nation_too_young", player.World.Constant("CampLevel"));
-            AskOnce(player);
+            Ask(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, static (player, request) => Choose(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE, static (player, _) =>
@@ -133,10 +147,16 @@ public sealed class Citizens : IFeature
     }
 
     /// <summary>Not in the middle of something else, nor in jail.</summary>
-    private static void AskOnce(Player player)
+    private static void Ask(Player player)
     {
-        if (MayChoose(player) && player is { SeesOthers: true, Scene.Run: null, IsDead: false } && !Prison.Yard.Holds(player))
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+        if (!MayChoose(player) || player is not { SeesOthers: true, Scene: { Run: null } scene, IsDead: false } || Prison.Yard.Holds(player))
+            return;
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
+        player.World.After(Patience, () =>
+        {
+            if (player.Scene == scene)
+                player.State<Question>().WasSeen = true;
+        });
     }
 
     private static bool MayChoose(Player player) => !HasChosen(player) && player.Level >= player.World.Constant("CampLevel");

@@ -50,7 +50,9 @@ public sealed class Elections : IFeature
         void On(CSNationOfficialModuleMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, answer);
     }
 
-    public static void TellPeriod(Player player) => Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_state_info, PeriodOf(player.World.Now));
+    /// <summary>Nobody is called to the election of a nation that he hasn't chosen yet.</summary>
+    public static void TellPeriod(Player player) => Officials.Tell(
+        player, SC_NATION_OFFICIAL_MODULE_state_info, Citizens.HasChosen(player) ? PeriodOf(player.World.Now) : ENationOfficialState.NATION_OFFICIAL_idl);
 
     private static ENationOfficialState PeriodOf(DateTimeOffset now) => (now.DayOfWeek, now.Hour) switch
     {
@@ -127,7 +129,12 @@ public sealed class Elections : IFeature
     private static void Decide(GameWorld world, Nation nation)
     {
         long[] hopeful = [.. nation.Officials.Values.Union(nation.Candidates.Select(static candidate => candidate.Uid))];
+        Player? king = nation.Holder(world, Nation.King);
         Count(world, nation);
+
+        // What the last one has proclaimed aren't the words of the new one.
+        if (nation.Holder(world, Nation.King) != king)
+            (nation.Notice, nation.NoticeUntil) = ("", 0);
         foreach (Player role in hopeful.Select(world.Role).OfType<Player>().Where(static role => Nation.PostOf(role) == 0))
             Letters.Send(role, "letter_no_office", $"letter_no_office_text,{nation.Holder(world, Nation.King)?.Name}");
     }
@@ -178,6 +185,8 @@ public sealed class Elections : IFeature
         bool isDone = may && Purse.Change(player, Currency.Gold, -player.World.Constant("OfficialApplyCost"));
         if (isDone)
             Nation.Of(player).Candidates.Add(new Candidate { Uid = player.Uid });
+        else
+            Refuse(player, ENationOfficialState.NATION_OFFICIAL_apply, "election_stand_late");
         Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_apply_result, isDone ? EResultType.SUCCEED : may ? EResultType.APPLY_OFFICIAL_FAIL : EResultType.APPLY_OFFICIAL_CANT);
         TellApplication(player);
     }
@@ -188,6 +197,7 @@ public sealed class Elections : IFeature
         if (!Citizens.HasChosen(player) || PeriodOf(player.World.Now) != ENationOfficialState.NATION_OFFICIAL_vote || player.Notes<Ballot>().Election == nation.Election
             || player.World.Role(name) is not { } other || nation.Candidates.Find(candidate => candidate.Uid == other.Uid) is not { } chosen)
         {
+            Refuse(player, ENationOfficialState.NATION_OFFICIAL_vote, "election_vote_late");
             Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_vote_result, EResultType.FAIL, new WideStr(""), 0);
             return;
         }
@@ -195,5 +205,13 @@ public sealed class Elections : IFeature
         chosen.Votes++;
         CountVotes(player);
         Officials.Tell(player, SC_NATION_OFFICIAL_MODULE_vote_result, EResultType.SUCCEED, new WideStr(other.Name), chosen.Votes);
+    }
+
+    /// <summary>Clients have no words for it. Whoever thinks about a question for too long answers it in the next period.</summary>
+    private static void Refuse(Player player, ENationOfficialState period, string tooLate)
+    {
+        if (PeriodOf(player.World.Now) != period)
+            Refusals.Note(player, tooLate);
+        Refusals.TellNow(player);
     }
 }

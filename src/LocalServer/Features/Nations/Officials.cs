@@ -85,10 +85,11 @@ public sealed class Officials : IFeature
             return;
         if (name.Length == 0)
         {
-            if (nation.Holder(player.World, post) is null)
+            if (nation.Holder(player.World, post) is not { } before)
                 return;
             nation.Appoint(player.World, post, null);
             nation.Vacant[post] = player.World.Seconds + Day;
+            Social.Letters.Send(before, "letter_dismissed", $"letter_dismissed_text,{player.Name}");
         }
         else if (player.World.Role(name) is { } role && role.Nation == nation.Id && Citizens.HasChosen(role) && Nation.PostOf(role) == 0)
         {

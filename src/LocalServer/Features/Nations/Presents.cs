@@ -19,6 +19,7 @@ public sealed class Presents : IFeature
         features.OnReady(Tell);
         features.OnNewDay(static player => player.World.After(TimeSpan.Zero, () => Tell(player)));
         features.OnChange(ObjPropDefine.PropNationPost, Tell);
+        features.OnChange(ObjPropDefine.PropNation, Tell);
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, static (player, request) => Give(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT, static (player, _) => Accept(player));
     }

@@ -70,6 +70,9 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     public sealed class Tale
     {
         public bool IsUnwanted { get; set; }
+
+        /// <summary>The server was stopped in the middle of it, as it is with each game that has its own: it begins anew.</summary>
+        public bool WasCutShort { get; set; }
     }
 
     public bool HasBegun => true;
@@ -105,17 +108,18 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         Notices.Tell(hero, "tale_no_fall");
     }
 
-    /// <summary>What a role has only in the story ends with it, also when that ended with its server.</summary>
-    public static void Forget(Player player)
+    /// <summary>What a role has only in the story ends with it, also when that ended with its server. False if it had nothing.</summary>
+    public static bool Forget(Player player)
     {
         Task[] lessons = [.. Quests.Running(player).Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_GUIDE)];
         if (lessons.Length == 0)
-            return;
+            return false;
         foreach (Task one in lessons)
             Quests.Withdraw(player, one.ID);
         player.Bout = null;
         Skills.Learn(player);
         Guides.Welcome(player);
+        return true;
     }
 
     protected override void OnEnter(Player player)
@@ -257,8 +261,8 @@ internal sealed class FirstBattles : IFeature
     {
         features.OnArriving(static player =>
         {
-            if (player.Bout is not FirstBattle)
-                FirstBattle.Forget(player);
+            if (player.Bout is not FirstBattle && FirstBattle.Forget(player))
+                player.Notes<FirstBattle.Tale>().WasCutShort = true;
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, static (player, _) => Of(player)?.Begin());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE, static (player, _) => Of(player)?.Do(FirstBattle.Lesson.Tiger));
@@ -274,13 +278,17 @@ internal sealed class FirstBattles : IFeature
         });
     }
 
-    /// <summary>Whether a role that has never been anywhere begins with it.</summary>
+    /// <summary>Begins it for a role that has never been anywhere, or only in the middle of it. False for all others.</summary>
     /// <param name="roles">All that its player has.</param>
     public static bool Begin(Player player, IReadOnlyCollection<Player> roles)
     {
-        if (!player.World.BeginsInBattle || roles.Any(static role => role.Notes<FirstBattle.Tale>().IsUnwanted) || player.World.Open(player.World.Constant("BattleGuideScene")) is not { } scene)
+        FirstBattle.Tale tale = player.Notes<FirstBattle.Tale>();
+        bool isDue = player.Home is null || tale.WasCutShort;
+        tale.WasCutShort = false;
+        if (!isDue || !player.World.BeginsInBattle || roles.Any(static role => role.Notes<FirstBattle.Tale>().IsUnwanted)
+            || player.World.Open(player.World.Constant("BattleGuideScene")) is not { } scene)
             return false;
-        new FirstBattle(player.World, scene, player, isKnown: roles.Any(static role => role.Home is not null)).Enter(player);
+        new FirstBattle(player.World, scene, player, isKnown: roles.Any(role => role != player && role.Home is not null)).Enter(player);
         return true;
     }
 

@@ -46,6 +46,9 @@ public static class Unasked
         // What only others hear, and what stays as he has chosen it.
         .. Of(CLIENT_CUSTOMMSG_CHAT, Social.Chat.Channel.Private),
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Convene),
+
+        // Whoever enters a zone ends his search for others, also when he wasn't looking for any.
+        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Match),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_REQ_CALL_PLAYER),
         .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_AUTO_AGREE),
         .. Of(CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY),

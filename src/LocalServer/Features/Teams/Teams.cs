@@ -205,8 +205,13 @@ internal sealed partial class Teams : IFeature
     private void Ask(Player player, Request request)
     {
         (var kind, string name) = ((Asking)request.Int(), request.Text());
-        if (name == player.Name || kind is not (Asking.Join or Asking.Invite) || player.World.Role(name) is not { } asked || !asked.Appears())
+        if (name == player.Name || kind is not (Asking.Join or Asking.Invite) || player.World.Role(name) is not { } asked)
             return;
+        if (!asked.Appears())
+        {
+            Notices.Tell(player, "team_is_away");
+            return;
+        }
 
         // A member's friends turn to the one who leads.
         if (kind == Asking.Join && Of(asked)?.Leader.Player is { Scene: not null } leader && leader != player)

@@ -28,6 +28,14 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
 
     public int GetUnBindPackItemCountByItemId(string itemid) => CountOf(GetListByItemId(itemid).Where(item => !item.bLock));
 
+    /// <summary>Whether so many more of a thing fit, on its stacks and into free places.</summary>
+    public bool HasRoomFor(ItemInfo item, int count)
+    {
+        int most = Math.Max(1, item.iMaxAmount);
+        long onStacks = GetListByItemId(item.strID).Where(static stack => !stack.bLock).Sum(stack => Math.Max(0L, most - stack.StackNumber));
+        return onStacks + (Math.Max(0L, packageViewProp.FreePackBoxCount) * most) >= count;
+    }
+
     /// <summary>The stacks of one item.</summary>
     public List<PackDataViewBaseItem> GetListByItemId(string itemId) => [.. mPackItems.Values.Where(item => item.itemInfo!.strID == itemId)];
 

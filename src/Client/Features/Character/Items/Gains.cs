@@ -1,4 +1,5 @@
 using Orrin.Client.Features.Activities;
+using Orrin.Client.Features.Chat;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
 using Orrin.Client.Role;
@@ -69,12 +70,12 @@ public sealed class Gains : RoleFeature
         ShowPickedUp(items.Where(item => UtilsProp.GetTypeByItemId(item.itemInfo?.strID ?? "") != ItemInfoType.Capital));
     }
 
-    /// <summary>Tells the player what he has got.</summary>
+    /// <summary>Tells the player what he has got, but for money of which the server has told him.</summary>
     public static void ShowPickedUp(IEnumerable<PackDataViewBaseItem> items)
     {
         if (UIManager.GetPanelScript<ItemPickPanel>().OrNull() is not { } notice)
             return;
-        foreach (var item in items)
+        foreach (var item in items.Where(static item => !SystemNews.TellsOf(item.itemInfo?.strID ?? "")))
             notice.AddItem(item);
     }
 

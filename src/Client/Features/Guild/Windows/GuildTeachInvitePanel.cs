@@ -56,5 +56,7 @@ public sealed class GuildTeachInvitePanel : PanelLogic
         }
     }
 
+    protected override Button? FindEscapeButton() => Need<Button>("BtnFunc1");
+
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardItemParent"));
 }

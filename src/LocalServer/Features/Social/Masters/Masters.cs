@@ -110,9 +110,9 @@ public sealed class Masters : IFeature
         });
     }
 
-    /// <summary>Who teaches somebody now; null for those who have graduated.</summary>
-    public static Player? TeacherOf(Player player)
-        => player.Get(ObjPropDefine.PropMasterAprtc, 0) == (int)Kind.Apprentice ? player.World.Role(player.Get(ObjPropDefine.PropMasterName, "")) : null;
+    /// <summary>Who teaches somebody now; null for those who have graduated. Somebody else may have the name of one who is gone.</summary>
+    public static Player? TeacherOf(Player player) => player.Get(ObjPropDefine.PropMasterAprtc, 0) == (int)Kind.Apprentice
+        && player.World.Role(player.Get(ObjPropDefine.PropMasterName, "")) is { } master && RowOf(player, master) >= 0 ? master : null;
 
     /// <summary>Whom somebody teaches now.</summary>
     public static Player[] ApprenticesOf(Player player)
@@ -236,11 +236,12 @@ public sealed class Masters : IFeature
         Lessons.Break(other);
         foreach ((Player one, Player partner) in ((Player, Player)[])[(player, other), (other, player)])
         {
+            bool isTaught = TeacherOf(one) == partner;
             if (RowOf(one, partner) is >= 0 and var row)
                 one.Record(MasterApprenticeReccord).RemoveAt(row);
             if (!IsMasterOf(partner, one))
                 continue;
-            if (TeacherOf(one) is not null)
+            if (isTaught)
                 one.Set(ObjPropDefine.PropMasterAprtc, (int)Kind.Free);
             one.Set(ObjPropDefine.PropMasterName, "");
         }
