@@ -76,7 +76,9 @@ public sealed class SignInTests : IDisposable
         Begin(() => RestartGame());
         VanishWhen("7-creation", Shows<CreateRolePanel>);
         Begin();
-        WaitForStage();
+
+        // Whoever is in a hurry presses before his role stands there.
+        _player.WaitUntil(static () => ChooseRolePanel.GetCurrentChooseRole() != null && !Shows<LoadingPanel>(), "his role's name");
         Strike(Key.Enter);
         VanishWhen("8-entering", () => Instance.Get<LoginStageLoader>() == null);
         VanishWhen("9-world", () => true);

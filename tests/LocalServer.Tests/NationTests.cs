@@ -41,6 +41,26 @@ public sealed class NationTests : PlayedRole
     }
 
     [Fact]
+    public void WhoDoesNotChooseIsLeftAloneOnceHeHasSeenTheQuestion()
+    {
+        List<string[]> questions = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, questions.Add);
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 25));
+        Assert.Equal([1, 2, 2], ((int[])[11, 12, 13]).Select(scene =>
+        {
+            // He hurries on from the first one.
+            if (scene != 11)
+            {
+                Change(player => player.GoTo(player.World.Scene(scene)!));
+                Arrive();
+                Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(2)));
+            }
+            Ask(static _ => true);
+            return questions.Count;
+        }).ToArray());
+    }
+
+    [Fact]
     public void WhoIsChosenRulesForAWeek()
     {
         Join();

@@ -15,6 +15,7 @@ using Orrin.Client.Role.Stages;
 using Orrin.Client.Tests.Tables;
 using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Framework.Tools;
 using Orrin.Framework.Values;
@@ -167,6 +168,11 @@ public sealed class RoleMessageTests : PanelFixture
         Settle();
         Press(nameof(TeamRequestPanel), "confirmBtn");
         Assert.Equal(["0", "1"], Sent);
+
+        SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
+        Settle();
+        PressKey(Key.Escape);
+        Assert.Equal(["0", "1", "0"], Sent);
     }
 
     [Fact]

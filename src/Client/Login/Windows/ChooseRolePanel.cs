@@ -17,6 +17,9 @@ public sealed class ChooseRolePanel : PanelLogic
     private Node mouseControl = null!;
     private ChooseRoleInfo? curChooseRoleInfo;
 
+    /// <summary>The player wants to enter, but his role doesn't stand on the stage yet.</summary>
+    private bool _isWaiting;
+
     private static Game Game => Instance.Get<Game>()!;
 
     [LiveResult]
@@ -41,7 +44,7 @@ public sealed class ChooseRolePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        curChooseRoleInfo = null;
+        (curChooseRoleInfo, _isWaiting) = (null, false);
         ReadRoles();
         string last = Config.GetRoleName();
         var first = dicRoles.Values.FirstOrDefault(role => role.RoleName == last) ?? dicRoles.Values.FirstOrDefault();
@@ -50,6 +53,12 @@ public sealed class ChooseRolePanel : PanelLogic
         else if (first != null)
             Choose(first);
         ShowDownload(true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isWaiting && !IsBusy && curChooseRoleInfo != null)
+            EnterGame();
     }
 
     protected override void OnClose(bool forceClose)
@@ -124,7 +133,8 @@ public sealed class ChooseRolePanel : PanelLogic
 
     private void EnterGame()
     {
-        if (IsBusy || curChooseRoleInfo is not { } role)
+        _isWaiting = IsBusy || curChooseRoleInfo == null;
+        if (_isWaiting || curChooseRoleInfo is not { } role)
             return;
         if (!DLCManager.CanRoleContinueGame(role.iRoleLevel))
         {

@@ -152,7 +152,7 @@ public sealed class Citizens : IFeature
         if (!MayChoose(player) || player is not { SeesOthers: true, Scene: { Run: null } scene, IsDead: false } || Prison.Yard.Holds(player))
             return;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
-        player.World.After(Patience, () =>
+        player.World.At(player.World.Now + Patience, () =>
         {
             if (player.Scene == scene)
                 player.State<Question>().WasSeen = true;
