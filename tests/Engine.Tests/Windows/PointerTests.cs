@@ -74,6 +74,25 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
+    public void QuickClicksCloseOneWindowAfterTheOther()
+    {
+        AddButton("lower");
+        var upper = AddButton("upper");
+        upper.Node.AddComponent<Canvas>().Order = 1;
+        upper.Clicked.Add(_ => upper.Node.Active = false);
+        Step(1);
+        Hand.MoveTo(upper.Node);
+        foreach (int click in (int[])[1, 2])
+        {
+            Hand.Press(click);
+            Hand.Release();
+            Step();
+        }
+
+        Assert.Equal(["upper", "lower"], Log);
+    }
+
+    [Fact]
     public void PressDragAndReleaseStayWithTheirNodeWhereverItMoves()
     {
         var recorder = AddRecorder(Window, "piece");

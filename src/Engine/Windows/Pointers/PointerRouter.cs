@@ -121,7 +121,7 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
-        press.IsStray = press.Clicks > 1 && press.LastTarget != null && CanvasOf(press.Target) != CanvasOf(press.LastTarget);
+        press.IsStray = press.Clicks > 1 && HasComeUp(press.Target, press.LastTarget);
         press.LastTarget = press.Target;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
@@ -256,6 +256,13 @@ public sealed class PointerRouter
 
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
+
+    /// <summary>Whether what is pressed now lies over what was pressed before. A window that lay below it was there already.</summary>
+    private static bool HasComeUp(Node? now, Node? before)
+    {
+        Canvas? window = CanvasOf(now), last = CanvasOf(before);
+        return window != null && last != null && window != last && window.Order >= last.Order;
+    }
 
     private static Canvas? CanvasOf(Node? node)
     {
