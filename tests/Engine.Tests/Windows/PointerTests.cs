@@ -57,11 +57,18 @@ public class PointerTests : WindowFixture
         Assert.Equal(["button"], Log);
     }
 
-    [Fact]
-    public void WhoeverClicksTwiceMeansWhatHeSaw()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverClicksTwiceMeansWhatHeSaw(bool isWindowOfItsOwn)
     {
         var button = AddButton("button");
-        button.Clicked.Add(_ => AddButton("window", 0, 500, 500).Node.AddComponent<Canvas>());
+        button.Clicked.Add(_ =>
+        {
+            var sheet = AddButton("sheet", 0, 500, 500);
+            if (isWindowOfItsOwn)
+                sheet.Node.AddComponent<Canvas>();
+        });
         Step(1);
         Hand.MoveTo(button.Node);
         foreach (int click in (int[])[1, 2, 3])
@@ -69,8 +76,27 @@ public class PointerTests : WindowFixture
             Hand.Press(click);
             Hand.Release();
             Step();
-            Assert.Equal(click < 3 ? ["button"] : ["button", "window"], Log);
+            Assert.Equal(click < 3 ? ["button"] : ["button", "sheet"], Log);
         }
+    }
+
+    [Fact]
+    public void QuickClicksTakeOneRowAfterTheOther()
+    {
+        var list = Add(Window, "list");
+        var next = AddButton("second", 0, 100, 40, list);
+        var row = AddButton("first", 0, 100, 40, list);
+        row.Clicked.Add(_ => row.Node.Active = false);
+        Step(1);
+        Hand.MoveTo(row.Node);
+        foreach (int click in (int[])[1, 2])
+        {
+            Hand.Press(click);
+            Hand.Release();
+            Step();
+        }
+
+        Assert.Equal(["first", "second"], Log);
     }
 
     [Fact]

@@ -121,7 +121,7 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
-        press.IsStray = press.Clicks > 1 && press.LastTarget != null && CanvasOf(press.Target) != CanvasOf(press.LastTarget);
+        press.IsStray = press.Clicks > 1 && press.LastTarget != null && SheetOf(press.Target) != SheetOf(press.LastTarget);
         press.LastTarget = press.Target;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
@@ -257,11 +257,12 @@ public sealed class PointerRouter
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
-    private static Canvas? CanvasOf(Node? node)
+    /// <summary>The window in which a node lies, or the part of it that comes and goes as a window of its own would.</summary>
+    private static Node? SheetOf(Node? node)
     {
-        while (node != null && node.Canvas == null)
+        while (node != null && node.Canvas == null && node.Parent != null && node.Parent.Canvas == null)
             node = node.Parent;
-        return node == null ? null : node.Canvas;
+        return node;
     }
 
     private static bool HasTaker(Node node, PointerHooks hooks)
