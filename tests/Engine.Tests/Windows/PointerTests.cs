@@ -57,11 +57,18 @@ public class PointerTests : WindowFixture
         Assert.Equal(["button"], Log);
     }
 
-    [Fact]
-    public void WhoeverClicksTwiceMeansWhatHeSaw()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverClicksTwiceMeansWhatHeSaw(bool isWindowOfItsOwn)
     {
         var button = AddButton("button");
-        button.Clicked.Add(_ => AddButton("window", 0, 500, 500).Node.AddComponent<Canvas>());
+        button.Clicked.Add(_ =>
+        {
+            var sheet = AddButton("sheet", 0, 500, 500);
+            if (isWindowOfItsOwn)
+                sheet.Node.AddComponent<Canvas>();
+        });
         Step(1);
         Hand.MoveTo(button.Node);
         foreach (int click in (int[])[1, 2, 3])
@@ -69,16 +76,21 @@ public class PointerTests : WindowFixture
             Hand.Press(click);
             Hand.Release();
             Step();
-            Assert.Equal(click < 3 ? ["button"] : ["button", "window"], Log);
+            Assert.Equal(click < 3 ? ["button"] : ["button", "sheet"], Log);
         }
     }
 
-    [Fact]
-    public void QuickClicksCloseOneWindowAfterTheOther()
+    /// <summary>What lies below was there already: the next row, or the next window.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void QuickClicksCloseOneAfterTheOther(bool isWindowOfItsOwn)
     {
-        AddButton("lower");
-        var upper = AddButton("upper");
-        upper.Node.AddComponent<Canvas>().Order = 1;
+        var list = Add(Window, "list");
+        AddButton("lower", 0, 100, 40, list);
+        var upper = AddButton("upper", 0, 100, 40, list);
+        if (isWindowOfItsOwn)
+            upper.Node.AddComponent<Canvas>().Order = 1;
         upper.Clicked.Add(_ => upper.Node.Active = false);
         Step(1);
         Hand.MoveTo(upper.Node);

@@ -257,18 +257,21 @@ public sealed class PointerRouter
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
-    /// <summary>Whether what is pressed now lies over what was pressed before. A window that lay below it was there already.</summary>
+    /// <summary>Whether what is pressed now lies over what was pressed before. What lay below it was there already.</summary>
     private static bool HasComeUp(Node? now, Node? before)
     {
-        Canvas? window = CanvasOf(now), last = CanvasOf(before);
-        return window != null && last != null && window != last && window.Order >= last.Order;
+        (Node? sheet, int order) = SheetOf(now);
+        (Node? last, int lastOrder) = SheetOf(before);
+        return sheet != null && last != null && sheet != last && order >= lastOrder;
     }
 
-    private static Canvas? CanvasOf(Node? node)
+    /// <summary>The window in which a node lies, or the part of it that comes and goes as a window of its own would, and how far up it lies.</summary>
+    private static (Node? Sheet, int Order) SheetOf(Node? node)
     {
+        var sheet = node;
         while (node != null && node.Canvas == null)
-            node = node.Parent;
-        return node == null ? null : node.Canvas;
+            (sheet, node) = (node, node.Parent);
+        return (sheet, node == null ? 0 : node.Canvas!.Order);
     }
 
     private static bool HasTaker(Node node, PointerHooks hooks)
