@@ -60,7 +60,9 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             SDL_SetHint("SDL_VIDEO_DRIVER", "offscreen");
         else if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") == null)
             SDL_SetHint("SDL_VIDEO_DRIVER", "x11"); // Wayland can't work without it, and complains aloud.
-        SDL_setenv_unsafe("GALLIUM_NOOP", options.LeavesDrawingOut ? "true" : "false", 1);
+        // Other threads may read the environment meanwhile, and a change can end the program: players never need one.
+        if (options.LeavesDrawingOut || SDL_getenv_unsafe("GALLIUM_NOOP") != null)
+            SDL_setenv_unsafe("GALLIUM_NOOP", options.LeavesDrawingOut ? "true" : "false", 1);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"there is no display to draw on ({SDL_GetError()})");
 
