@@ -109,6 +109,20 @@ public sealed class MasterTests : PlayedRole
             player.Record(MasterApprenticeReccord).Count, player.World.Role("Joss Harrow")!.Record(MasterApprenticeReccord).Count)));
     }
 
+    [Fact]
+    public void AMasterWhoCameTooLateIsAskedAgain()
+    {
+        Execute("level 12");
+        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Joss Harrow"), 1);
+        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Elia Frost"), 1);
+        Until(() => Ask(static player => Has(player, "Joss Harrow")));
+        Change(static player => player.World.MoveOn(player.World.Now.AddSeconds(5)));
+        Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
+        Assert.Equal((false, false), Ask(static player => (Has(player, "Joss Harrow"), Has(player, "Elia Frost"))));
+        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Elia Frost"), 1);
+        Until(() => Ask(static player => Has(player, "Elia Frost")));
+    }
+
     private static int Bond(Player player, string name) => player.Record(MasterApprenticeReccord).Get<int>(player.Record(MasterApprenticeReccord).Find(1, name), 13);
 
     private static bool Has(Player player, string name) => player.Record(MasterApprenticeReccord).Find(1, name) >= 0;

@@ -151,9 +151,12 @@ public sealed class Friends : IFeature
 
         // Nobody learns that he is blocked.
         Notices.Tell(player, "friend_asked", new WideStr(name));
-        if (isWaiting || HasBlocked(other, player))
+        if (HasBlocked(other, player))
             return;
-        asked.Add([.. Describe(player), 0, player.Get(ObjPropDefine.PropVipLevel, 0)]);
+        if (!isWaiting)
+            asked.Add([.. Describe(player), 0, player.Get(ObjPropDefine.PropVipLevel, 0)]);
+
+        // Who couldn't agree the last time thinks about it again: there was no room, or the server has stopped since.
         if (other.Traveller is not null)
             other.World.After(Thought, () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{player.Uid}", 0));
     }

@@ -186,11 +186,20 @@ public sealed class Masters : IFeature
         }
         List<Wish> wishes = other.Notes<Requests>().All;
         var wish = new Wish(player.Uid, type);
-        Notices.Tell(player, "master_asked", new WideStr(other.Name));
-        if (wishes.Contains(wish) || wishes.Count >= MostAsked)
+        bool isWaiting = wishes.Contains(wish);
+        if (!isWaiting && wishes.Count >= MostAsked)
+        {
+            Notices.Tell(player, "friend_asked_by_many", new WideStr(other.Name));
             return;
-        wishes.Add(wish);
-        Tell(other, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
+        }
+
+        Notices.Tell(player, "master_asked", new WideStr(other.Name));
+        if (!isWaiting)
+            wishes.Add(wish);
+
+        // A traveller who couldn't agree the last time thinks about it again. Players have it in their lists.
+        if (!isWaiting || other.Traveller is not null)
+            Tell(other, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
     }
 
     /// <summary>What can't be now may be later: who accepts in vain can still refuse.</summary>
