@@ -66,6 +66,30 @@ public sealed class FriendTests : PlayedRole
     }
 
     [Fact]
+    public void ATravellerWhoHasNotAnsweredIsAskedAgain()
+    {
+        // So his request is left when the server stops before the answer.
+        Change(static player => player.World.Role("Quill")!.Record(FriendApplyRecordId).Add($"{player.Uid}", player.Name, 1, 0, 1, 1, 0, "", 0, 0));
+        Ask(FriendMsg.CH_AddFriend, "Quill", 0);
+        Until(() => Ask(static player => Has(player, FriendMemRecordId, "Quill")));
+    }
+
+    [Fact]
+    public void TheWorstFoeStaysWhenAnotherFindsNoRoom()
+    {
+        const int hatred = 10;
+        Change(static player =>
+        {
+            var foes = player.Record(EnemyRecordID);
+            foes.Clear();
+            for (int i = 0; i < 50; i++)
+                foes.Add($"{900_000 + i}", $"Foe {i}", 1, 2, 1, 1, 0, "", 0, 0, i == 0 ? 5 * hatred : hatred, 0L, 0);
+            Foes.Remember(player, player.World.Role("Quill")!);
+        });
+        Assert.Equal((50, true, true), Ask(static player => (player.Record(EnemyRecordID).Count, Has(player, EnemyRecordID, "Foe 0"), Has(player, EnemyRecordID, "Quill"))));
+    }
+
+    [Fact]
     public void FriendshipGrowsByDeedsUpToADaysMeasureAndByGiftsWithout()
     {
         Befriend("Quill");

@@ -133,6 +133,25 @@ public sealed class TeamTests : IDisposable
         long[] Purses() => Ask(static world => ((string[])["Wei", "Lan"]).Select(name => Purse.Of(world.Role(name)!, Currency.Copper)).ToArray());
     }
 
+    [Fact]
+    public void WhoLeadsLearnsThatThereWasNoRoomForTheLastHeAccepts()
+    {
+        const int entry = 1;
+        List<string> told = [];
+        clients[0].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, (_, values, _) => told.Add(values.GetValue(1)!.GetAndToString()));
+        GoTogether();
+        server.Change(static world =>
+        {
+            string[] guests = ["Mo", "Shu", "Quill"];
+            foreach (string guest in guests)
+                world.Role(guest)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
+            foreach (string guest in guests)
+                world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr(guest), 1);
+        });
+        Assert.Equal(4, Ask(static world => world.Role("Wei")!.Record(TeamRecordName).Count));
+        clients[0].Until(() => told.Contains("team_is_full"));
+    }
+
     /// <summary>Two of them make a team.</summary>
     private void GoTogether() => server.Change(static world =>
     {

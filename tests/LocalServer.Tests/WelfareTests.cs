@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
@@ -101,6 +102,23 @@ public sealed class WelfareTests : PlayedRole
         Assert.Equal(1, Ask(Switch));
 
         static int Switch(Player player) => player.Get(ObjPropDefine.PropWeeklyScoreSwitch, 0);
+    }
+
+    [Fact]
+    public void AwardsThatNobodyHasTakenLeaveRoomForNews()
+    {
+        string[] box = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, values => box = values);
+        Change(static player =>
+        {
+            for (int i = 0; i < 100; i++)
+                Letters.Send(player, "award", awards: "CapitalCopper:1");
+            for (int i = 0; i < 101; i++)
+                Letters.Send(player, "news");
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
+        Until(() => box.Length == 3);
+        Assert.Equal("200", box[2]);
     }
 
     [Fact]

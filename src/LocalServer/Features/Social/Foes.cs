@@ -56,7 +56,7 @@ public sealed class Foes : IFeature
         Record foes = Of(player);
         int row = foes.Find(0, $"{foe.Uid}"), hatred = row < 0 ? 0 : foes.Get<int>(row, HatredColumn);
         if (row < 0 && foes.Count >= MostFoes)
-            foes.RemoveAt(0);
+            foes.RemoveAt(Enumerable.Range(0, foes.Count).MinBy(one => foes.Get<int>(one, HatredColumn)));
         foes.Put(Describe(foe, hatred + Hatred, foe.World.Seconds));
     }
 

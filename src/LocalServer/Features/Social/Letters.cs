@@ -12,6 +12,7 @@ namespace Orrin.LocalServer.Features.Social;
 /// <summary>Letters to roles, there or away. What comes with one stays in it until its reader has room.</summary>
 public sealed class Letters : IFeature
 {
+    /// <summary>Of those that hold nothing. What somebody has still to take out neither goes away nor takes their room.</summary>
     private const int Most = 100;
     private const int Columns = 7;
     private const int Failed = 0;
@@ -85,8 +86,9 @@ public sealed class Letters : IFeature
         if (to.Traveller is not null)
             return;
         Box box = to.Notes<Box>();
-        if (box.Letters.Count >= Most && (box.Letters.FindLast(static letter => letter.IsRead && !letter.HoldsAward) ?? box.Letters.FindLast(static letter => !letter.HoldsAward)) is { } oldest)
-            box.Letters.Remove(oldest);
+        List<Letter> empty = box.Letters.FindAll(static letter => !letter.HoldsAward);
+        if (empty.Count >= Most)
+            box.Letters.Remove(empty.FindLast(static letter => letter.IsRead) ?? empty[^1]);
         box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = to.World.Seconds, Title = title, Text = text ?? $"{title}_text", Awards = awards, Package = package });
         Tell(to, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }

@@ -286,7 +286,9 @@ internal sealed partial class Teams : IFeature
     {
         if (team.IsFull || Of(player) is not null)
         {
-            Notices.Tell(player, team.IsFull ? "team_is_full" : "team_has_one");
+            // The one who leads may have just said yes to him.
+            foreach (Player one in ((Player[])[player, team.Leader.Player]).Distinct())
+                Notices.Tell(one, team.IsFull ? "team_is_full" : "team_has_one");
             return;
         }
 
