@@ -98,10 +98,19 @@ public sealed class FirstBattleTests : IDisposable
     }
 
     [Fact]
-    public void Who_loses_the_connection_comes_back_into_it_and_after_a_stopped_server_it_begins_anew()
+    public void Who_loses_the_connection_comes_back_into_it_and_when_that_has_ended_it_begins_anew()
     {
         client.Dispose();
         client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        Enter("Wei");
+        Assert.Equal((Battle, 5), (Scene, Skills));
+
+        // It has waited for him long enough.
+        Run battle = server.Ask(static world => Hero(world).Scene!.Run!);
+        client.Dispose();
+        client.Until(() => server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        server.Change(_ => battle.End(isWon: false));
+        client.Until(() => Skills == 1);
         Enter("Wei");
         Assert.Equal((Battle, 5), (Scene, Skills));
 

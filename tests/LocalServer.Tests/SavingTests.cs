@@ -241,27 +241,30 @@ public sealed class SavingTests : IDisposable
     [Fact]
     public void WhoLeavesTheGameInAZoneComesBackOutsideOfIt()
     {
-        const int zone = 11;
+        const int zone = 41;
+        const string ticket = "Item8020001";
         var before = new Place(3, 4, 5, 1);
         Play(role =>
         {
-            role.Set(ObjPropDefine.PropLevel, 10);
+            role.Set(ObjPropDefine.PropLevel, 50);
+            Bag.Add(role, ticket, 1);
             role.GoTo(role.World.Scene(12)!, before);
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             Assert.Equal(501, role.Scene!.Number);
         });
 
-        // A lost connection leads back into it, another server to where it began, without an aura of the great fight or a ram.
+        // A lost connection leads back into it, another server to where it began, with the ticket and without an aura of the great fight or a ram.
         Play(role =>
         {
-            Assert.Equal(501, role.Scene!.Number);
+            Assert.Equal((501, 0), (role.Scene!.Number, Bag.CountOf(role, ticket)));
             role.Set(ObjPropDefine.PropGVGGloryAura, "aura_life_2");
             role.Set(ObjPropDefine.PropFrontierTransState, 1);
             role.ChangeSpeed(4);
         });
         Restart();
-        Play(role => Assert.Equal((12, before, "", 0, Player.SpeedOnFoot),
-            (role.Scene!.Number, role.Place, role.Get(ObjPropDefine.PropGVGGloryAura, ""), role.Get(ObjPropDefine.PropFrontierTransState, -1), role.Speed)));
+        Play(role => Assert.Equal((12, before, "", 0, Player.SpeedOnFoot, 1),
+            (role.Scene!.Number, role.Place, role.Get(ObjPropDefine.PropGVGGloryAura, ""), role.Get(ObjPropDefine.PropFrontierTransState, -1), role.Speed,
+                Bag.CountOf(role, ticket))));
     }
 
     [Fact]

@@ -80,15 +80,20 @@ public class PointerTests : WindowFixture
         }
     }
 
-    [Fact]
-    public void QuickClicksTakeOneRowAfterTheOther()
+    /// <summary>What lies below was there already: the next row, or the next window.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void QuickClicksCloseOneAfterTheOther(bool isWindowOfItsOwn)
     {
         var list = Add(Window, "list");
-        var next = AddButton("second", 0, 100, 40, list);
-        var row = AddButton("first", 0, 100, 40, list);
-        row.Clicked.Add(_ => row.Node.Active = false);
+        AddButton("lower", 0, 100, 40, list);
+        var upper = AddButton("upper", 0, 100, 40, list);
+        if (isWindowOfItsOwn)
+            upper.Node.AddComponent<Canvas>().Order = 1;
+        upper.Clicked.Add(_ => upper.Node.Active = false);
         Step(1);
-        Hand.MoveTo(row.Node);
+        Hand.MoveTo(upper.Node);
         foreach (int click in (int[])[1, 2])
         {
             Hand.Press(click);
@@ -96,7 +101,7 @@ public class PointerTests : WindowFixture
             Step();
         }
 
-        Assert.Equal(["first", "second"], Log);
+        Assert.Equal(["upper", "lower"], Log);
     }
 
     [Fact]

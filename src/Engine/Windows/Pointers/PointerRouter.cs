@@ -121,7 +121,7 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
-        press.IsStray = press.Clicks > 1 && press.LastTarget != null && SheetOf(press.Target) != SheetOf(press.LastTarget);
+        press.IsStray = press.Clicks > 1 && HasComeUp(press.Target, press.LastTarget);
         press.LastTarget = press.Target;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
@@ -257,12 +257,21 @@ public sealed class PointerRouter
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
-    /// <summary>The window in which a node lies, or the part of it that comes and goes as a window of its own would.</summary>
-    private static Node? SheetOf(Node? node)
+    /// <summary>Whether what is pressed now lies over what was pressed before. What lay below it was there already.</summary>
+    private static bool HasComeUp(Node? now, Node? before)
     {
-        while (node != null && node.Canvas == null && node.Parent != null && node.Parent.Canvas == null)
-            node = node.Parent;
-        return node;
+        (Node? sheet, int order) = SheetOf(now);
+        (Node? last, int lastOrder) = SheetOf(before);
+        return sheet != null && last != null && sheet != last && order >= lastOrder;
+    }
+
+    /// <summary>The window in which a node lies, or the part of it that comes and goes as a window of its own would, and how far up it lies.</summary>
+    private static (Node? Sheet, int Order) SheetOf(Node? node)
+    {
+        var sheet = node;
+        while (node != null && node.Canvas == null)
+            (sheet, node) = (node, node.Parent);
+        return (sheet, node == null ? 0 : node.Canvas!.Order);
     }
 
     private static bool HasTaker(Node node, PointerHooks hooks)

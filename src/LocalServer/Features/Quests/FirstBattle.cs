@@ -71,7 +71,10 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     {
         public bool IsUnwanted { get; set; }
 
-        /// <summary>The server was stopped in the middle of it, as it is with each game that has its own: it begins anew.</summary>
+        /// <summary>
+        /// He has left the game in the middle of it, and it didn't wait for him, or its server was stopped, as it is with each game that has its own: it
+        /// begins anew.
+        /// </summary>
         public bool WasCutShort { get; set; }
     }
 
@@ -166,6 +169,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     protected override void OnEnd(bool isWon)
     {
+        hero.Notes<Tale>().WasCutShort = !isWon && hero.Scene is null;
         if (isWon)
         {
             Quests.Finish(hero, (int)lesson);
