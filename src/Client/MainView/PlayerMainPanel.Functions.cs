@@ -32,8 +32,8 @@ public partial class PlayerMainPanel
 
     private bool animationEnd = true;
 
-    /// <summary>The role has something to do, and the menu is in the way.</summary>
-    private bool _isAway, _mustFold;
+    /// <summary>The role has something to do, or somebody shows him a quest, and the menu is in the way.</summary>
+    private bool _isAway, _isAsked, _mustFold;
 
     private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
 
@@ -160,8 +160,9 @@ public partial class PlayerMainPanel
         if (showingFunction && animationEnd)
             FitMenu();
         bool isAway = FindRoadTool.isAutoMoving || UIManager.IsPlayerFighting;
-        _mustFold = showingFunction && (_mustFold || (isAway && !_isAway));
-        _isAway = isAway;
+        bool isAsked = UIManager.HasPanel<TaskStagePanel>();
+        _mustFold = showingFunction && (_mustFold || (isAway && !_isAway) || (isAsked && !_isAsked));
+        (_isAway, _isAsked) = (isAway, isAsked);
         if (_mustFold)
             CloseDrawer();
         if (showingFunction && World.Input.PointerPressed && !IsUnderPointer(Need("FunctionPanel/Mid")) && !IsUnderPointer(Need("headbg")))

@@ -46,13 +46,15 @@ public sealed class BagWindowTests : ServedRole
     {
         PackDataViewBaseItem weapon = Items.mPackItems.Values.First(item => item.itemInfo is EquipItemInfo);
         Open(weapon);
-        Assert.NotNull(Tip("AllPanel/Worn"));
+        Open(weapon);
+        Assert.False(Tip("AllPanel/Worn/MaskBG/Mid/ItemInfo/Better")!.Active);
         Assert.True(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
 
         // Another item in the same window, with nothing to compare it with.
         Serve(player => player.Container(1).Remove(1));
         Open(weapon);
         Assert.Null(Tip("AllPanel/Worn"));
+        Assert.False(Tip("AllPanel/TipObject/MaskBG/Mid/ItemInfo/Better")!.Active);
         Assert.Equal(3, Tip("AllPanel/TipObject/MaskBG/Top/Grid")!.ChildCount);
 
         void Open(PackDataViewBaseItem item)

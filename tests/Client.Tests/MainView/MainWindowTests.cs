@@ -10,6 +10,7 @@ using Orrin.Client.Tests.Ui;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.Engine.Input;
 using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
@@ -114,6 +115,18 @@ public sealed class MainWindowTests : PanelFixture
         Wait(1);
         Assert.Equal((1, true), (told, IsShown("skill")));
         Assert.All(Panel.funcRedPoints, dot => Assert.Equal("Mid", dot.Parent!.Parent!.Parent!.Name));
+    }
+
+    /// <summary>The role walks on while the player looks into the menu, and arrives.</summary>
+    [Fact]
+    public void TheMenuClosesWhenSomebodyShowsAQuest()
+    {
+        Panel.SetFunctionState(true);
+        Wait(1);
+        Assert.True(IsShown("FunctionPanel/Mid"));
+        TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
+        Wait(1);
+        Assert.False(IsShown("FunctionPanel/Mid"));
     }
 
     [Fact]

@@ -97,6 +97,8 @@ public sealed class TipPanelObject : UIBase
     {
         Destory();
         _item = item;
+        foreach (string mark in (ReadOnlySpan<string>)["Better", "Worse"])
+            Need($"MaskBG/Mid/ItemInfo/{mark}").Active = false;
         PoolManagerUtils.CreatePrefabPool(GemRow, Node.FindChild("MaskBG/Bottom/GemMount/Gems/GemItem"));
         PoolManagerUtils.CreatePrefabPool(FullStar, Node.FindChild("MaskBG/Mid/StarInfo/Stars/ShiStar"));
         PoolManagerUtils.CreatePrefabPool(EmptyStar, Node.FindChild("MaskBG/Mid/StarInfo/Stars/KongStar"));

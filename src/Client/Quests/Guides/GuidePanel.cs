@@ -12,6 +12,9 @@ public sealed class GuidePanel : PanelLogic
 {
     private const float Rim = 5;
     private const float Gap = 16;
+
+    /// <summary>So many pixels the frame swells and shrinks again, also around something large.</summary>
+    private const float Swell = 3;
     private const double Pulse = 0.55;
     private const double Flash = 0.5;
     private const int PatientPresses = 3;
@@ -123,7 +126,8 @@ public sealed class GuidePanel : PanelLogic
             BindButton(Need<Button>(mask), OnMaskPressed, ButtonAniType.none);
         BindButton("StepOverButton", () => _shown?.OnStepOver());
         BindButton("LeaveButton", LeaveGuide);
-        Need("ClickTarget/Frame").TweenScale(1.06f, Pulse).Loop(backAndForth: true);
+        var frame = Need("ClickTarget/Frame").Area!;
+        Tween.Value(0, Swell, Pulse, swell => frame.Stretch(-swell, -swell, -swell, -swell), frame).Loop(backAndForth: true);
     }
 
     protected override void OnFrame() => Place();
