@@ -18,7 +18,8 @@ internal sealed class Looting : IFeature
     /// <summary>Monsters have pieces up to so many levels above their own.</summary>
     private const int Beyond = 10;
 
-    private static readonly TimeSpan Lies = TimeSpan.FromMinutes(2);
+    /// <summary>It can be taken for so many seconds longer than clients show it, since they begin later.</summary>
+    private const int Leeway = 10;
 
     public void Register(FeatureTable features)
     {
@@ -37,7 +38,7 @@ internal sealed class Looting : IFeature
         if (things.Count == 0)
             return;
         player.State<Ground>().Things.AddRange(things);
-        player.World.After(Lies, () => player.State<Ground>().Things.RemoveAll(things.Contains));
+        player.World.After(TimeSpan.FromSeconds(player.World.Constant("itemDestroyTime") + Leeway), () => player.State<Ground>().Things.RemoveAll(things.Contains));
         Tell(player, monster.Id, things);
     }
 
