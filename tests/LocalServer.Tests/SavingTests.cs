@@ -247,8 +247,11 @@ public sealed class SavingTests : IDisposable
         Play(role =>
         {
             role.Set(ObjPropDefine.PropLevel, 50);
-            Bag.Add(role, ticket, 1);
+            Bag.Add(role, ticket, 2);
             role.GoTo(role.World.Scene(12)!, before);
+
+            // One zone leads to the next.
+            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             Assert.Equal(501, role.Scene!.Number);
         });

@@ -185,10 +185,13 @@ internal sealed class Zones : IFeature
             CallOff(zone, players);
             return;
         }
-        if (price.Length > 0 && Bag.TakeKind(players[0], price, 1))
-            players[0].Notes<Fare>().Ticket = price;
+        if (price.Length > 0)
+            Bag.TakeKind(players[0], price, 1);
         var run = new ZoneRun(world, scene, zone, row, foes);
         players.ForEach(run.Enter);
+
+        // Only now he has left the zone before, and with it what he gave for that.
+        players[0].Notes<Fare>().Ticket = price;
     }
 
     /// <summary>He has had what he gave his ticket for.</summary>
