@@ -15,8 +15,8 @@ public sealed class Functions : RoleFeature
     /// <summary>What opens each function, in the order of the table.</summary>
     public readonly OrderedDictionary<FuncType, FuncActivityTpl> allFuncActivityMap = [];
 
-    /// <summary>What waits to be announced.</summary>
-    public readonly Queue<FuncOpenObject> FuncOpenQueue = [];
+    /// <summary>What waits to be announced, also behind the next door.</summary>
+    public Queue<FuncOpenObject> FuncOpenQueue => Session.Get<Openings>().Queue;
 
     public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
 
@@ -27,9 +27,6 @@ public sealed class Functions : RoleFeature
     public FuncActivityTpl? nextFa;
 
     public bool hasFuncActivityAward;
-
-    /// <summary>What still waited when a role left its last scene.</summary>
-    private static (string Role, Queue<FuncOpenObject> News) s_left = ("", []);
 
     private long functionState;
 
@@ -55,6 +52,11 @@ public sealed class Functions : RoleFeature
         public Vector3 targetPos;
     }
 
+    private sealed class Openings
+    {
+        public Queue<FuncOpenObject> Queue { get; } = [];
+    }
+
     public override void OnEnter()
     {
         Mirror(functionUnLockRecordData);
@@ -65,15 +67,9 @@ public sealed class Functions : RoleFeature
 
     public override void OnReady()
     {
-        if (s_left.Role == Role.TextOf(ObjPropDefine.PropUid))
-            foreach (FuncOpenObject news in s_left.News)
-                FuncOpenQueue.Enqueue(news);
-        s_left = ("", []);
         if (FuncOpenQueue.Count > 0)
             UIManager.CreatePanel<FuncActivityPanel>();
     }
-
-    public override void OnLeave() => s_left = (Role.TextOf(ObjPropDefine.PropUid), FuncOpenQueue);
 
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 

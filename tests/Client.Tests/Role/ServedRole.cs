@@ -68,6 +68,7 @@ public abstract class ServedRole : PanelFixture
     {
         DataViewListener[] mirrors = [.. Instance.Get<ViewSystem>()!.Mirrors];
         SampleRole.Leave();
+        Session.End();
         Events<SysEventServerAddObject>.RemoveListener(OnAddObject);
         _client.Dispose();
         _server.Dispose();

@@ -2,6 +2,7 @@ using Orrin.Client.Features.Character;
 using Orrin.Client.Messages;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests;
+using Orrin.Client.Role;
 using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Partners;
@@ -24,7 +25,6 @@ public sealed partial class Companions
 
     private static bool s_seeksGifts;
     private static string s_improving = "";
-    private static (string Role, (string PartnerId, string[] Gifts)? Gifts) s_found;
 
     /// <summary>A partner has become better, and may have found a talent by it: its id, or an empty text.</summary>
     public Listeners<(PartnerShowType Type, string PartnerId, string Gift)> Improved { get; } = new();
@@ -38,8 +38,13 @@ public sealed partial class Companions
     /// <summary>Talents that were found and paid for, until the player has decided about them. They outlast a change of scenes.</summary>
     public (string PartnerId, string[] Gifts)? FoundGifts
     {
-        get => s_found.Role == Role.Name ? s_found.Gifts : null;
-        private set => s_found = (Role.Name, value);
+        get => Session.Get<Finds>().Gifts;
+        private set => Session.Get<Finds>().Gifts = value;
+    }
+
+    private sealed class Finds
+    {
+        public (string PartnerId, string[] Gifts)? Gifts { get; set; }
     }
 
     /// <summary>Nothing waits for the player's decision.</summary>

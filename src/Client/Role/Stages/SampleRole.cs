@@ -13,6 +13,7 @@ public static class SampleRole
     public static CRoleObject Enter(long functions = -1)
     {
         Leave();
+        Session.End();
         ObjectID id = default;
         id.Set(1, 7);
         var core = (GameCore)Instance.Get<Game>()!.GetCore();

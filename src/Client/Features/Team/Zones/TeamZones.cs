@@ -10,20 +10,29 @@ namespace Orrin.Client.Features.Team.Zones;
 /// <summary>The zones that teams enter: what the player asks of the server, and whether all are ready.</summary>
 public sealed class TeamZones : RoleFeature
 {
-    /// <summary>What the leader asked while the player was still in the zone before, and until when the answer has to be there.</summary>
-    private static (int Zone, double End) s_unheard;
-    private static Interruptions.Turn? s_question;
-
     /// <summary>The members who have agreed to enter what the leader has chosen.</summary>
-    public static HashSet<string> Ready { get; } = [];
+    public static HashSet<string> Ready => Question.Ready;
+
+    private static Asked Question => Session.Get<Asked>();
 
     private static double Now => World.Current.Clock.RealTime;
+
+    /// <summary>The leader's question, which leads from one scene into the next.</summary>
+    private sealed class Asked
+    {
+        /// <summary>What he asked while the player was still in the zone before, and until when the answer has to be there.</summary>
+        public (int Zone, double End) Unheard { get; set; }
+
+        public Interruptions.Turn? Turn { get; set; }
+
+        public HashSet<string> Ready { get; } = [];
+    }
 
     /// <summary>Whoever comes home from a zone hears that the leader wants to go again.</summary>
     public override void OnReady()
     {
-        if (s_unheard.End > Now)
-            Ask(s_unheard.Zone, s_unheard.End);
+        if (Question.Unheard.End > Now)
+            Ask(Question.Unheard.Zone, Question.Unheard.End);
     }
 
     /// <summary>The leader wants to go. Whoever fights is asked as soon as that is over; the server waits as long as the question says, and no longer.</summary>
@@ -37,8 +46,8 @@ public sealed class TeamZones : RoleFeature
 
     public void EndQuestion()
     {
-        s_unheard = default;
-        s_question?.End();
+        Question.Unheard = default;
+        Question.Turn?.End();
         UIManager.HidePanel<ChallengReadyPanel>();
     }
 
@@ -93,9 +102,9 @@ public sealed class TeamZones : RoleFeature
     private void Ask(int zone, double end)
     {
         bool isInZone = GameSceneManager.GetSceneMode() == SceneMode.TeamWork;
-        s_unheard = isInZone ? (zone, end) : default;
+        Question.Unheard = isInZone ? (zone, end) : default;
         if (!isInZone)
-            s_question = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end), static () => ObjectManager.mRole is { teamID: not 0 });
+            Question.Turn = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end), static () => ObjectManager.mRole is { teamID: not 0 });
     }
 
     private static void Send(TeamWorkMsg about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, [about, .. values]);
