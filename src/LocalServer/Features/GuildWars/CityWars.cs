@@ -194,8 +194,6 @@ public sealed class CityWars : IFeature
             End(world, war.City, city, winner == 1, loot);
     }
 
-    private static bool HasPlayers(GameWorld world, Guild guild) => guild.Roles(world).Any(static role => role.Traveller is null);
-
     /// <summary>The wars of this hour that aren't decided yet, and in which players have a part.</summary>
     private static IEnumerable<CityWar> Open(GameWorld world)
     {
@@ -208,7 +206,7 @@ public sealed class CityWars : IFeature
                 continue;
             if (GuildBook.Find(world, city.Attacker) is not { } attacker || GuildBook.Find(world, city.Owner) is not { } owner)
                 continue;
-            if (HasPlayers(world, attacker) || HasPlayers(world, owner))
+            if (attacker.HasPlayers(world) || owner.HasPlayers(world))
                 yield return new(id, attacker, owner, StakeOf(owner, row), TreasureOf(row));
         }
     }
@@ -371,7 +369,7 @@ public sealed class CityWars : IFeature
 
     /// <summary>Nobody attacks what players hold on an evening on which the server was off when the fighting began: they couldn't have come.</summary>
     private static bool IsSafe(GameWorld world, City city) =>
-        world.HasPassed(fighting - TimeOnly.FromDateTime(world.Now.DateTime)) && GuildBook.Find(world, city.Owner) is { } owner && HasPlayers(world, owner);
+        world.HasPassed(fighting - TimeOnly.FromDateTime(world.Now.DateTime)) && GuildBook.Find(world, city.Owner)?.HasPlayers(world) == true;
 
     private static long LeastBid(GameWorld world, PlunderRegionBound row, City city)
     {

@@ -132,8 +132,6 @@ public sealed class GuildFlags : IFeature
         return known;
     }
 
-    private static bool HasNoPlayers(GameWorld world, Guild guild) => guild.Roles(world).All(static role => role.Traveller is not null);
-
     private static void Tell(Player player, GuildFlagS2CMsg what, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
 
     private static void TellGuild(GameWorld world, Flag flag, GuildFlagS2CMsg what, params object[] values)
@@ -334,7 +332,7 @@ public sealed class GuildFlags : IFeature
     private void Settle(GameWorld world, bool isFirst)
     {
         Drop(world);
-        Guild[] others = [.. GuildBook.All(world).Where(guild => HasNoPlayers(world, guild)).OrderBy(static _ => Random.Shared.Next())];
+        Guild[] others = [.. GuildBook.All(world).Where(guild => !guild.HasPlayers(world)).OrderBy(static _ => Random.Shared.Next())];
         foreach ((int scene, List<TplNightCityPoint> points) in world.Tables.Get<NightCityPointData>().GetScenePointDic())
         {
             int theirs = Standing(world).Count(flag => PointOf(world, flag)!.SceneID == scene && others.Any(guild => guild.Name == flag.Guild));
@@ -348,12 +346,12 @@ public sealed class GuildFlags : IFeature
     private int Raid(GameWorld world)
     {
         Flag[] wanted = [.. Standing(world).GroupBy(static flag => flag.Guild)
-            .Where(flags => GuildBook.Find(world, flags.Key)?.Roles(world).Any(static role => role.Traveller is null) == true).Select(static flags => flags.First())];
+            .Where(flags => GuildBook.Find(world, flags.Key)?.HasPlayers(world) == true).Select(static flags => flags.First())];
         foreach (Flag flag in wanted)
         {
             Raise(world, flag);
             Building banner = banners[flag];
-            string guild = GuildBook.All(world).First(guild => guild.Name != flag.Guild && HasNoPlayers(world, guild)).Name;
+            string guild = GuildBook.All(world).First(guild => guild.Name != flag.Guild && !guild.HasPlayers(world)).Name;
             int level = int.Parse(PointOf(world, flag)!.MonsterLevel, null);
             for (int i = 0; i < Raiders; i++)
             {

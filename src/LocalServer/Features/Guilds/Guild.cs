@@ -114,6 +114,9 @@ public sealed class Guild
     /// <summary>All members who have a role, whether they are there or not.</summary>
     public IEnumerable<Player> Roles(GameWorld world) => Members.Select(member => world.Role(member.Uid)).OfType<Player>();
 
+    /// <summary>Whether somebody belongs to it whom the server doesn't steer.</summary>
+    public bool HasPlayers(GameWorld world) => Roles(world).Any(static role => role.Traveller is null);
+
     /// <summary>Tells something to all members who are there.</summary>
     public void Tell(GameWorld world, SCGuildMsg about, params object[] values) => Tell(Roles(world), about, values);
 
