@@ -83,7 +83,7 @@ public sealed class TableSource
         from row in table.GetAll()
         from reference in References.Of(row)
         where !reference.Tables.Any(other => HomeOf(other).Get(other).HasKey(reference.Key))
-        select FaultAt(row, table.GetType(), $"{reference.Column}: \"{reference.Key}\" is no row of {string.Join(" or ", reference.Tables.Select(NameOf))}");
+        select FaultAt(row, table.GetType(), $"{reference.Column}: \"{reference.Key}\" is no row of {string.Join(" or ", reference.Tables.Select(static table => Path.GetFileName(NameOf(table))))}");
 
     private TableSource HomeOf(Type table) => _game is not null && Assets.ContainsKey(table) ? _game : this;
 
