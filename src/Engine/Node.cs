@@ -178,16 +178,6 @@ public sealed partial class Node : EngineObject
     [LiveResult]
     public Component AddComponent(Type type, bool enabled = true) => Add((Component)Activator.CreateInstance(type)!, enabled);
 
-    /// <summary>Adds a component by the name of its class; null and a logged fault when there is none.</summary>
-    [LiveResult]
-    public Component? AddComponent(string className, bool enabled = true)
-    {
-        if (ComponentTypes.Find(className) is { } type)
-            return AddComponent(type, enabled);
-        Faults.Report($"no component class is named \"{className}\" (wanted on {Path})");
-        return null;
-    }
-
     /// <summary>
     /// A deep copy of the node with everything below it and the stored values of all components, named "X(Clone)".
     /// The whole tree exists before the first hook runs.

@@ -42,14 +42,6 @@ public sealed class ClipPlayer : Component, IAnimated
         IsPlaying = true;
     }
 
-    /// <summary>Shows the first pose of the running clip and stops.</summary>
-    public void Rewind()
-    {
-        if (_cursor.Clip != null)
-            Show(new ClipCursor(_cursor.Clip, 0));
-        IsPlaying = false;
-    }
-
     public void Stop() => IsPlaying = false;
 
     void IAnimated.Animate(double seconds)

@@ -156,7 +156,7 @@ public sealed partial class Tailor(Physique physique)
     public void Leg(string side, Paint paint, float thigh = 0.086f, float knee = 0.06f, float ankle = 0.045f, float to = 0.16f)
     {
         float l = physique.Limbs * 0.6f + 0.4f;
-        float x = (side == "L" ? -1 : 1) * 1;
+        float x = side == "L" ? -1 : 1;
         Ring At(float y, float offset, float radius, float z, float back = 1) => new(new Vector3(x * offset, y, z) * Scale, radius * l * Scale, radius * l * Scale, radius * l * back * Scale);
         var loft = new Loft(Vector3.UnitZ,
         [

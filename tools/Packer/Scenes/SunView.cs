@@ -30,9 +30,6 @@ internal sealed class SunView
         Array.Fill(_depths, float.MaxValue);
     }
 
-    /// <summary>Size of a pixel in the scene.</summary>
-    public float Pixel => 1 / _scale;
-
     /// <param name="isSolid">Tells by its place on the triangle, as the shares of b and c, whether there is something.</param>
     public void Draw(Vector3 a, Vector3 b, Vector3 c, Func<float, float, bool>? isSolid = null)
     {

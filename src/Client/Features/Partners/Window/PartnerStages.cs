@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character.Stages;
 using Orrin.Client.Objects.Stages;
 using Orrin.Client.Role;
 
-namespace Orrin.Client.Features.Partners.Stages;
+namespace Orrin.Client.Features.Partners;
 
 /// <summary>Three partners, for stages: one at the role's side, one who could join, and one who is still a stranger.</summary>
 public static class SamplePartners
