@@ -4,7 +4,6 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Threading;
 using System.Threading.Tasks;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
 using Orrin.LocalServer.World;

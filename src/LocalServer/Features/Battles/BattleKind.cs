@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;

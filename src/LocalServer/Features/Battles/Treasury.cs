@@ -4,7 +4,6 @@ using System.Runtime.CompilerServices;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.World;

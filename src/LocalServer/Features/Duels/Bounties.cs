@@ -129,7 +129,7 @@ internal sealed class Bounties : IFeature
             return;
         if (OrdersOf(world).Count(order => order.Publisher == player.Uid) >= OrdersOfOne)
         {
-            Fights.Notices.Tell(player, "bounty_many", OrdersOfOne);
+            Notices.Tell(player, "bounty_many", OrdersOfOne);
             return;
         }
         if (!Purse.Change(player, Currency.Gold, -reward))
@@ -167,7 +167,7 @@ internal sealed class Bounties : IFeature
         }
         if (HuntsOf(player).Count() >= HuntsAtOnce)
         {
-            Fights.Notices.Tell(player, "bounty_busy", HuntsAtOnce);
+            Notices.Tell(player, "bounty_busy", HuntsAtOnce);
             return;
         }
         order.Takers.Add(player.Uid);

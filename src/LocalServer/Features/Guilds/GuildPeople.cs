@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Social;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;

@@ -2,7 +2,6 @@ using System.Diagnostics.CodeAnalysis;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 using static Orrin.LocalServer.Features.Guilds.GuildBook;

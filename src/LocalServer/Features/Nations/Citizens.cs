@@ -1,6 +1,5 @@
 using System.Linq;
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;

@@ -152,7 +152,7 @@ public sealed class Partners : IFeature
         Record states = player.Record(PartnerRecord);
         int row = states.Find(0, id);
         long needed = states.Get<long>(row, Needed), reached = Math.Min(needed, states.Get<long>(row, Friendship) + amount);
-        Fights.Notices.TellGain(player, "sys_add_friendship", reached - states.Get<long>(row, Friendship), id);
+        Notices.TellGain(player, "sys_add_friendship", reached - states.Get<long>(row, Friendship), id);
         states.Set(row, Friendship, reached);
         if (reached == needed && states.Get<int>(row, State) == Locked)
             states.Set(row, State, CanJoin);

@@ -1,5 +1,4 @@
 using Orrin.Data.Protocol;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Guilds;
 using Orrin.LocalServer.World;
 

@@ -1,4 +1,3 @@
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.World;
 

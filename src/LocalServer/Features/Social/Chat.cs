@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Developer;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;

@@ -1,7 +1,6 @@
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Trade;
 using Orrin.LocalServer.Features.Welfare;
 using Orrin.LocalServer.World;

@@ -3,7 +3,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 using static Orrin.Data.Protocol.MessageDefine;

@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;

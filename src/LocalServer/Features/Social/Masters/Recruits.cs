@@ -2,7 +2,6 @@ using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 

@@ -1,6 +1,5 @@
 using Orrin.Data.Protocol;
 using Orrin.Framework.Values;
-using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.MessageDefine;
 

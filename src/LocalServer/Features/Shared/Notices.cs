@@ -1,7 +1,7 @@
 using Orrin.Data.Protocol;
 using Orrin.LocalServer.World;
 
-namespace Orrin.LocalServer.Features.Fights;
+namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>Remarks on what a player has gained, which rise over his view.</summary>
 internal static class Notices
