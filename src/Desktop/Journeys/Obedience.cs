@@ -268,15 +268,14 @@ internal sealed class Obedience : Component
 
     private IEnumerator<Wait?> Enter(string? name)
     {
-        // Who has something to say to the server is in the world already.
-        if (ObjectManager.mRole is { IsRoleReady: true } role)
+        // Who has something to say to the server is in the world already, or between two scenes. Others have gone a part of the way by themselves.
+        yield return Wait.Until(static () => IsInWorld || IsPastTitle || Autopilot.Shown<LoginPanel>("LoginInBtn") != null);
+        if (IsInWorld)
         {
-            _answer = role.Name;
+            _answer = Autopilot.Role.Name;
             yield break;
         }
 
-        // Others have gone a part of the way by themselves.
-        yield return Wait.Until(static () => IsPastTitle || Autopilot.Shown<LoginPanel>("LoginInBtn") != null);
         if (!IsPastTitle)
             yield return _pilot.Click<LoginPanel>("LoginInBtn");
         yield return Wait.Until(static () => IsPastTitle);
@@ -295,16 +294,18 @@ internal sealed class Obedience : Component
             yield return _pilot.Click<ChooseRolePanel>("EnterGameBtn");
         }
 
-        yield return Wait.Until(static () => ObjectManager.mRole is { IsRoleReady: true });
+        yield return Wait.Until(static () => IsInWorld);
         if (GameSceneManager.bInBattleGuideScene())
         {
             FirstBattle.SkipBattleGuide();
-            yield return Wait.Until(static () => !GameSceneManager.bInBattleGuideScene() && ObjectManager.mRole is { IsRoleReady: true });
+            yield return Wait.Until(static () => !GameSceneManager.bInBattleGuideScene() && IsInWorld);
         }
         SequenceControl.StopAllCG(resetCam: false);
         yield return Wait.Until(static () => (Autopilot.Shown<PlayerMainPanel>("stick") != null || UIManager.IsWorldCovered) && Autopilot.Role.mDynamicUnit!.fbx != null);
         _answer = Autopilot.Role.Name;
     }
+
+    private static bool IsInWorld => ObjectManager.mRole is { IsRoleReady: true };
 
     private static bool IsPastTitle =>
         Autopilot.Shown<LoginPanel>("GuideLoginBtn") != null || UIManager.HasPanel<CreateRolePanel>() || UIManager.HasPanel<ChooseRolePanel>();
