@@ -1,4 +1,5 @@
 using System.Linq;
+using System.Text.RegularExpressions;
 
 namespace Orrin.Data.Tables;
 
@@ -8,7 +9,12 @@ public class TxtTemplate : ITemplate<string>
     public string Key { get; set; } = "";
     public string Value { get; set; } = "";
 
+    /// <summary>Where a press on it leads: "[url=place][/url]", or the place and more. Numbers stand for zones.</summary>
+    [RunTime, KeyOf(typeof(TargetPositionData))] public string Place { get; set; } = "";
+
     public string GetKey() => Key;
+
+    public void Init() => Place = Regex.Match(Value, @"(?<=\[url=)[a-z]\w*").Value;
 
     /// <summary>
     /// Reads lines of the form key=value, in which "[n]" breaks a line; all other lines are left out. A file without any "=" is a plain list,
