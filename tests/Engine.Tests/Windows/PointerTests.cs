@@ -58,13 +58,16 @@ public class PointerTests : WindowFixture
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void WhoeverClicksTwiceMeansWhatHeSaw(bool isWindowOfItsOwn)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void WhoeverClicksTwiceMeansWhatHeSaw(bool isWindowOfItsOwn, bool takesPlace)
     {
         var button = AddButton("button");
         button.Clicked.Add(_ =>
         {
+            if (takesPlace)
+                button.Node.Destroy();
             var sheet = AddButton("sheet", 0, 500, 500);
             if (isWindowOfItsOwn)
                 sheet.Node.AddComponent<Canvas>();

@@ -121,8 +121,9 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindTaker(hit, PointerHooks.Press);
-        press.IsStray = press.Clicks > 1 && HasComeUp(press.Target, press.LastTarget);
-        press.LastTarget = press.Target;
+        var place = SheetOf(press.Target);
+        press.IsStray = press.Clicks > 1 && HasComeUp(place, press.Last);
+        press.Last = place;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
             Send(node, PointerCall.Touched, pointer);
@@ -257,17 +258,15 @@ public sealed class PointerRouter
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
-    /// <summary>Whether what is pressed now lies over what was pressed before. What lay below it was there already.</summary>
-    private static bool HasComeUp(Node? now, Node? before)
-    {
-        (Node? sheet, int order) = SheetOf(now);
-        (Node? last, int lastOrder) = SheetOf(before);
-        return sheet != null && last != null && sheet != last && order >= lastOrder;
-    }
+    /// <summary>Whether what is pressed now lies over what was pressed before, or where that was. What lay below it was there already.</summary>
+    private static bool HasComeUp((Node? Sheet, int Order) now, (Node? Sheet, int Order) before) =>
+        now.Sheet != null && now.Sheet != before.Sheet && now.Order >= before.Order;
 
-    /// <summary>The window in which a node lies, or the part of it that comes and goes as a window of its own would, and how far up it lies.</summary>
+    /// <summary>The window in which a node lies, or the part of it that comes and goes as a window of its own would, and how far up it lies. Nothing lies over all.</summary>
     private static (Node? Sheet, int Order) SheetOf(Node? node)
     {
+        if (node == null)
+            return (null, int.MaxValue);
         var sheet = node;
         while (node != null && node.Canvas == null)
             (sheet, node) = (node, node.Parent);

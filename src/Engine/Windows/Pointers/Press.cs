@@ -23,8 +23,8 @@ internal sealed class Press(int finger)
     /// <summary>Gets press, release and click.</summary>
     public Node? Target { get; set; }
 
-    /// <summary>What the press before this one was for.</summary>
-    public Node? LastTarget { get; set; }
+    /// <summary>In which window, or part of one, the press before this one was, and how far up that lay. It may have gone since.</summary>
+    public (Node? Sheet, int Order) Last { get; set; } = (null, int.MaxValue);
 
     /// <summary>The player pressed twice at once, and meant what he had seen there: a window that has come up since then hears of no click.</summary>
     public bool IsStray { get; set; }
