@@ -341,8 +341,11 @@ public sealed class SignInTests : IDisposable
         {
             Click<LoginPanel>("DeleteBtn");
             _player.WaitFor<SystemPrompt>();
-            Strike(Key.Enter);
-            Strike(Key.Enter);
+            for (int question = 0; question < 2; question++)
+            {
+                _player.Watch(0.4); // Nobody reads faster.
+                Strike(Key.Enter);
+            }
             Fill(word);
         }
     }

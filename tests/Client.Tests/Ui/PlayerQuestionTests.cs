@@ -33,6 +33,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.Equal("team Quill", Shown);
         PressAt(new(10, 10));
         Press(Box, "cancel");
+        Wait(0.3);
 
         // Enter is for whoever wants to write meanwhile.
         PressKey(Key.Enter);

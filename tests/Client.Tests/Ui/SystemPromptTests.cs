@@ -53,6 +53,9 @@ public sealed class SystemPromptTests : PanelFixture
         Ask("other", PromptType.Style.CANCEL_OK);
         Wait(0.3);
         Press(Box, "sure");
+        Press(Box, "sure"); // too soon for somebody who has read it
+        Assert.Equal(["other: ok"], _answers);
+        Wait(0.4);
         Press(Box, "sure");
         Assert.Equal(["other: ok", "follow-up: ok"], _answers);
         Assert.False(UIManager.HasPanel(Box));

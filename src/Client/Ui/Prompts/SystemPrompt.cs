@@ -183,7 +183,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         inputField = Need<InputField>("InputField");
         tempBagSaveToggle = Need<Toggle>("NeverNotify");
         btnCancel = Need<Button>("cancel");
-        BindButton(Need<Button>("sure"), Sure);
+        // Another question may come in the same place, and a quick second click mustn't answer that one, too.
+        BindButton(Need<Button>("sure"), Sure, coolTime: 0.3f);
         BindButton(btnCancel, Cancel);
         BindButton(Need<Button>("CloseBtn"), PressBeside);
         BindToggle(tempBagSaveToggle, NeverRemind);
