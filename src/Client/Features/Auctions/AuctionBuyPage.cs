@@ -81,7 +81,7 @@ public sealed class AuctionBuyPage : Page
         BindButton("Back", () => ListOffers(House.LastList.First - Auctions.PageLength, House.LastList.From, House.LastList.To));
         BindButton("On", () => ListOffers(House.LastList.First + Auctions.PageLength, House.LastList.From, House.LastList.To));
         BindButton("BuyCancel", () => Need("BuyConfirmPopup").Active = false);
-        BindButton("BuyConfirm", Buy);
+        BindButton("BuyConfirm", Buy, coolTime: 0.5f);
         BindButton("FavConfirm", () => House.Favorite(_wanted!.auctionID));
         BindButton("DelFacConfirm", () => House.DelFavorite(_wanted!.auctionID));
     }

@@ -44,7 +44,7 @@ public sealed class SecretCloneEnterPanel : PanelLogic
                 Scenes?.OnClickSweepBtn(this, record.id);
             else
                 TellFailure("SecretCloneEnterPanel_NoTimes");
-        });
+        }, coolTime: 0.5f);
     }
 
     protected override Button FindEnterButton() => Need<Button>("BtnEntry");

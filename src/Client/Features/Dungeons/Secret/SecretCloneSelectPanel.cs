@@ -15,7 +15,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("ClosedBtn", HideSelf);
-        BindButton("BtnBuy", BuyCoin);
+        BindButton("BtnBuy", BuyCoin, coolTime: 0.5f);
     }
 
     protected override void OnRole(CRoleObject role)

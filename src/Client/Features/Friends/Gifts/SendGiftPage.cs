@@ -31,7 +31,7 @@ public sealed class SendGiftPage : Page
     {
         BindButton("CloseSendGift", Hide);
         BindButton(Need<Button>("BG"), Hide, ButtonAniType.none);
-        BindButton(Need<Button>("SendGiftBtn"), ConfirmSend);
+        BindButton(Need<Button>("SendGiftBtn"), ConfirmSend, coolTime: 0.5f);
         for (int i = 0; i < Gifts; i++)
         {
             int gift = i;
