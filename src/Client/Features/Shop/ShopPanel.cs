@@ -69,7 +69,6 @@ public class ShopPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>("BGRoot/CloseBtn");
 
-    /// <summary>Shows another shop. Nothing of the one before stays, since a press would buy there.</summary>
     private void Turn(ShopTab tab)
     {
         _tab = tab;
@@ -79,6 +78,12 @@ public class ShopPanel : PanelLogic
             node.GetComponent<Button>()!.IsChosen = index == (int)tab;
             node.Find("redPoint")!.Active = index != (int)tab && DotOf(shop)?.ShowRed == true;
         }
+        LayOut();
+    }
+
+    /// <summary>Shows what the chosen shop has now. Nothing stays of what lay out before, since a press would buy there.</summary>
+    private void LayOut()
+    {
         DotOf(curShopType)?.Forget();
         Clear();
         if (Goods is null)
@@ -112,7 +117,7 @@ public class ShopPanel : PanelLogic
             return;
         Shops.mShopGoods.Remove(shop);
         if (shop == curShopType)
-            Turn(_tab);
+            LayOut();
         else if (Array.Find(s_tabs, tab => tab.Shop == shop).Tab is { } other)
             Node.FindChild(other)!.Find("redPoint")!.Active = true;
     }
