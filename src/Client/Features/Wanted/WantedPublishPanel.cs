@@ -73,7 +73,9 @@ public sealed class WantedPublishPanel : PanelLogic
 
     private void Confirm()
     {
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, Math.Max(targetReward, Bounties.Term("MinReward")), showTip: true) != true)
+        // Who had too little when he chose the sum may have more by now.
+        int reward = Math.Max(targetReward, Bounties.Term("MinReward"));
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, reward, showTip: true) != true)
             return;
         if (targetUid.Length == 0)
         {
@@ -81,10 +83,10 @@ public sealed class WantedPublishPanel : PanelLogic
             return;
         }
 
-        SystemPrompt.ShowMsgBox(strContent: UtilTools.FormatWith(TextManager.GetUIString("WantedPublishPanel_Checksure"), targetReward, Text.Escape(enemyName)), style: PromptType.Style.CANCEL_OK,
+        SystemPrompt.ShowMsgBox(strContent: UtilTools.FormatWith(TextManager.GetUIString("WantedPublishPanel_Checksure"), reward, Text.Escape(enemyName)), style: PromptType.Style.CANCEL_OK,
             funOk: _ =>
             {
-                Bounties.OnLogicWantedPublish(targetUid, targetReward);
+                Bounties.OnLogicWantedPublish(targetUid, reward);
                 HideSelf();
             }, owner: this);
     }
