@@ -42,7 +42,7 @@ internal sealed partial class Teams
         Player[] others = [.. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1 && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player))];
 
         // A new team keeps its last place for a player who looks for the same a moment later.
-        others = [.. others, .. Travellers(player).Take(isNew ? Math.Max(0, MostTravellers - others.Length) : MostTravellers)];
+        others = [.. others, .. Companions(player).Take(isNew ? Math.Max(0, MostTravellers - others.Length) : MostTravellers)];
         others = [.. others.Where(one => Of(player)?.Suits(one) != false)];
         if (others.Length == 0)
         {
@@ -64,7 +64,7 @@ internal sealed partial class Teams
     private void CountWaiting(Player player)
     {
         int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(static one => one.IsMatching && one.IsAwake), seeking + Travellers(player).Count());
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, teams.Count(static one => one.IsMatching && one.IsAwake), seeking + Companions(player).Count());
     }
 
     /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
@@ -110,6 +110,14 @@ internal sealed partial class Teams
     }
 
     /// <summary>Those around a player who belong to no team.</summary>
-    private static IEnumerable<Player> Travellers(Player player) => player.Scene!.RolesBeside(player).Where(static one => one.Traveller is not null && Of(one) is null)
+    private static IEnumerable<Player> Travellers(Player player) => Free(player.Scene!.RolesBeside(player), player);
+
+    /// <summary>
+    /// Whoever looks for others finds them in the whole world, and hardly stronger than he is: those around him might leave him nothing to do, or be no help.
+    /// </summary>
+    private static IEnumerable<Player> Companions(Player player) => Free(player.World.Roles.Where(static one => one.Scene is { Run: null }), player)
+        .OrderBy(one => one.Level < player.Level);
+
+    private static IEnumerable<Player> Free(IEnumerable<Player> roles, Player player) => roles.Where(static one => one.Traveller is not null && Of(one) is null)
         .OrderBy(one => Math.Abs(one.Level - player.Level));
 }
