@@ -63,9 +63,9 @@ internal sealed class GuildDoors : IFeature
         On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, Invite, GuildPosition.VICE_MASTER);
     }
 
-    /// <summary>Whoever looks for a guild meets those of his nation first; no other could take him.</summary>
-    private static IEnumerable<(int Index, Guild Item)> PlacesFor(Player player) =>
-        All(player.World).Index().OrderBy(place => player.Guild.Length == 0 && !IsOfNation(place.Item, player));
+    /// <summary>Whoever looks for a guild meets those first that could take him: neither another nation's nor one whose people nobody ever meets.</summary>
+    private static IEnumerable<(int Index, Guild Item)> PlacesFor(Player player) => All(player.World).Index()
+        .OrderBy(place => player.Guild.Length == 0 && !IsOfNation(place.Item, player)).ThenBy(place => player.Guild.Length == 0 && place.Item.Strangers is not null);
 
     private static object[] Describe(Player player, Guild guild, int rank)
     {
