@@ -48,7 +48,9 @@ public sealed partial class QuestRoad : RoleFeature
         if (news.Key != _goesOnWith || news.Mode == RecordMode.REMOVE || news.Item.taskStage != TaskStages.TASK_STAGE_ACTIVE)
             return;
         _goesOnWith = 0;
-        DoTask(news.Key, byServer: false);
+
+        // What the player has done before is done with the same news, and then it leads back.
+        TimerManager.AddDelayTimer(NextTimer, 0, _ => DoTask(news.Key, byServer: false));
     });
 
     public override void OnLeave()
