@@ -237,6 +237,7 @@ public sealed partial class Escorts
         FindRoadTool.BreakAutoMove();
         followConvoy = false;
         (escortNPCScene, currentEscortTaskId) = (0, 0);
+        PlayerMainPanel.Get<QuestTracker>()?.EndEscort();
     }
 
     private static void ShowAward(TaskAwardPanel.AwardType title, List<PackDataViewBaseItem> items, int left) =>

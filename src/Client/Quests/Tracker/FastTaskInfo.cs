@@ -46,6 +46,9 @@ public abstract class FastTaskInfo : IListener
 
     public virtual void AddCountDown(int seconds) { }
 
+    /// <summary>What it was pressed for, and had time for, is over.</summary>
+    public virtual void Revert() => ChangeBtnAction(null);
+
     /// <summary>The entry leaves the list.</summary>
     public virtual void OnDestory()
     {

@@ -48,11 +48,7 @@ public sealed class QuestEntry : FastTaskInfo
         (_row, _isFinished) = (row, row.isFinished);
         string text = TaskManager.Describe(task, row.taskStage);
         if (row.taskStage is TaskStages.TASK_STAGE_SUBMIT or TaskStages.TASK_STAGE_FREE_SUBMIT)
-        {
-            TimerManager.Destroy(_timer);
-            Find<Text>("CountDown").Node.Active = false;
-            ChangeBtnAction(null);
-        }
+            Revert();
         Find<Text>("MainText").Content = Fill(UtilTools.RemoveUrl(text)).Replace("\\n", "\n").Replace(WindowSize, ListSize);
         if (text != lastString && lastString.Length > 0 && task.isShow == 0)
             Shine();
@@ -70,6 +66,13 @@ public sealed class QuestEntry : FastTaskInfo
             if (count > 0 && left != null)
                 left.Content = UtilTools.TimeFormatWithoutHour(count);
         });
+    }
+
+    public override void Revert()
+    {
+        base.Revert();
+        TimerManager.Destroy(_timer);
+        Find<Text>("CountDown").Node.Active = false;
     }
 
     public override void OnDestory()

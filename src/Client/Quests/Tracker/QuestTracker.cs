@@ -113,6 +113,9 @@ public sealed class QuestTracker : MainBlock
             main.ChangeBtnAction(isrevert ? null : action);
     }
 
+    /// <summary>No cart is on its way any more. Whoever must still bring one home chooses the next.</summary>
+    public void EndEscort() => FindEscortEnd()?.Revert();
+
     /// <summary>The next main quest waits at somebody.</summary>
     public void ShowMainTaskTip()
     {
