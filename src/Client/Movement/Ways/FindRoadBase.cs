@@ -177,8 +177,10 @@ public abstract class FindRoadBase
     protected void GiveUp()
     {
         BreakAutoMove();
-        FindRoadTool.TellNoWay();
+        TellNoWay();
     }
+
+    protected virtual void TellNoWay() => FindRoadTool.TellNoWay();
 
     private void OnPathFailed()
     {

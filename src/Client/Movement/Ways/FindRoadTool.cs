@@ -177,7 +177,7 @@ public static class FindRoadTool
     /// <summary>Goes on after something has stopped the role. Asked in every step.</summary>
     internal static void GoOn() => mFindPath?.GoOn();
 
-    internal static void TellNoWay() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
+    internal static void TellNoWay(string reason = "sys_findPath_001") => SystemText.ShowMsgTips(TextManager.GetSysString(reason)!);
 
     internal static void TellNoNearer() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
 
