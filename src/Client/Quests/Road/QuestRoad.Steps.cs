@@ -1,5 +1,4 @@
 using System.Numerics;
-using Orrin.Client.Features;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.MainView;
 using Orrin.Client.Movement;
@@ -188,12 +187,13 @@ public sealed partial class QuestRoad
             Walk(parts[0], Near, Nearby, _ => ActNearby(quest));
     }
 
-    private void OnFinishEscortClick()
+    /// <summary>Some quests want another one done: the player goes on with what he has, or chooses one.</summary>
+    private void GoOnOrBegin(TaskType.Type kind, Action begin)
     {
-        if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT) is [var escort, ..])
-            DoTask(escort.taskNo, byServer: false);
+        if (Log.taskRecordData.GetTaskList(kind) is [var begun, ..])
+            DoTask(begun.taskNo, byServer: false);
         else
-            UIManager.CreatePanel<EscortPanel>();
+            begin();
     }
 
     private void OnEscortTriger(string url, Task quest)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.Features;
 using Orrin.Client.Features.Activities;
 using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Friends;
@@ -168,7 +169,8 @@ public sealed partial class QuestRoad : RoleFeature
             CRITERIA_TYPE_FRONTIER_SCORE => () => OnToFindMonster2(url, quest),
             CRITERIA_TYPE_DESTORY or CRITERIA_TYPE_RISE_FLAG => () => OnDestoryTask(url, quest),
             CRITERIA_TYPE_PLAY_CG => () => QuestLog.OnLogicRequestPlayCG(quest.ID),
-            CRITERIA_TYPE_FINISH_ESCORT => () => OnFinishEscortClick(),
+            CRITERIA_TYPE_FINISH_ESCORT => () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_ESCORT, static () => UIManager.CreatePanel<EscortPanel>()),
+            CRITERIA_TYPE_FINISH_SPY => () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_SPY, () => OpenWindow(quest)),
             CRITERIA_TYPE_ESCORT_EVENT_TRIGER => () => OnEscortTriger(url, quest),
             CRITERIA_TYPE_DESTORY_REPAIR_BUILDING => () => OnDestoryRepairBuildingTask(url, quest),
             CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !canCrossScene),
