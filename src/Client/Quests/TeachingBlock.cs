@@ -234,6 +234,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         // Whoever hasn't done what the last lesson asked for is past it all the same.
         if (GameSceneManager.bInBattleGuideScene())
         {
+            Role?.Get<FirstBattle>().CancelWarningSkillStopAction?.Invoke();
             EndGuide(ref shanbiGuide, shanbiGuide);
             EndGuide(ref yingJiGuide, yingJiGuide);
         }
