@@ -26,7 +26,7 @@ public partial class SkillBar
     private static readonly GameKey s_drink = new("Drink", "drinks a potion", Key.D5);
     private static readonly GameKey s_dodge = new("Dodge", "dodges", Key.Q);
     private static readonly GameKey s_mark = new("MarkSkill", "the skill of your mark", Key.D6);
-    private static readonly GameKey s_office = new("Office", "the skill of an office", Key.D7);
+    private static readonly GameKey s_office = new("Office", "the skill of your office", Key.D7);
     private static readonly GameKey s_partner = new("PartnerSkill", "the skill of your partner", Key.D8);
     private static readonly GameKey s_target = new("Target", "takes the next enemy for the target", Key.Tab);
 
