@@ -35,8 +35,8 @@ internal sealed class Spying : IFeature
         });
     }
 
-    /// <summary>What clients hear besides the count: the currency, both prices, and the grade.</summary>
-    public static object[] Describe(Player player) => [Currency.TradeSilver, Price, FastPrice, player.Notes<Grade>().Stars];
+    /// <summary>What clients hear besides the count: the currency, both prices, and the grade of the errand that is under way, or else of the next one.</summary>
+    public static object[] Describe(Player player) => [Currency.TradeSilver, Price, FastPrice, Running(player)?.TaskStar ?? player.Notes<Grade>().Stars];
 
     public static void Take(Player player)
     {
@@ -53,8 +53,9 @@ internal sealed class Spying : IFeature
         Quests.Entrust(player, errand.ID);
     }
 
-    private static bool IsFree(Player player) => Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY) < Quests.Daily
-        && !Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_SPY);
+    private static Task? Running(Player player) => Array.Find(Quests.Running(player), static quest => quest.Type == TaskType.Type.QUEST_TYPE_SPY);
+
+    private static bool IsFree(Player player) => Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_SPY) < Quests.Daily && Running(player) is null;
 
     private static TplSpyTaskInfo? LineOf(Player player) =>
         player.World.Tables.Get<SpyTaskInfoData>().GetSpyTaskInfoByNation(player.Nation).FirstOrDefault(line => line.day.Split(',').Contains($"{(int)player.World.Now.DayOfWeek}"));
