@@ -238,8 +238,10 @@ internal sealed class Quests : IFeature
             Notices.Tell(player, Bag.Full);
             return;
         }
-        player.Record(TaskAcceptRecordName).Add(offer.NpcId, $"{quest.ID}");
         Add(player, quest, TaskStages.TASK_STAGE_ACTIVE);
+
+        // Clients see by it who still has something for him, and by then must know what he does.
+        player.Record(TaskAcceptRecordName).Add(offer.NpcId, $"{quest.ID}");
         Deeds.Begin(player, quest);
     }
 
