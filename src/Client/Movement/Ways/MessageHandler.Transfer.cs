@@ -40,8 +40,7 @@ public static partial class MessageHandler
             return TransferBegun;
         }
 
-        // No road leads out of the night cities.
-        if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene") && !GameSceneManager.bInNightCity())
+        if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene") && !LeadsIntoOrOutOfTheNight(targetScene))
         {
             if (!CRoleObject.followState)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("LeaveGuildStation")!, isSystem: true);
@@ -55,6 +54,10 @@ public static partial class MessageHandler
         CarryTo(targetScene);
         return TransferBegun;
     }
+
+    /// <summary>No road leads out of the night cities, nor into them, and hunts there begin in the guild's home.</summary>
+    private static bool LeadsIntoOrOutOfTheNight(int targetScene) => GameSceneManager.bInNightCity()
+        || (GameSceneManager.GetSceneMode() == SceneMode.GuildStation && TemplateManager.GetTemplateData<NightCityPointData>()?.GetScenePointList(targetScene).Count > 0);
 
     /// <summary>Fills the bar, and then asks the server.</summary>
     internal static void CarryTo(int scene)
