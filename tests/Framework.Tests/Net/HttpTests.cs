@@ -17,6 +17,9 @@ public sealed class HttpTests : IDisposable
         m_server.Prefixes.Add(m_url);
         m_server.Start();
         HttpClient.InitilizeWithHeader(new OrrinHttpClient());
+
+        // Many players have a proxy, and it knows nothing of their own machine.
+        System.Net.Http.HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
     }
 
     public void Dispose() => m_server.Close();
