@@ -40,7 +40,9 @@ internal readonly record struct Partner(Player Player, Item Item)
 
     public Record Gifts => Item.Record(Talents);
 
-    public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER, Capacity).Items.Select(item => new Partner(player, item))];
+    /// <summary>Whom a newer version of the game doesn't know any more stays among what is saved, and does nothing.</summary>
+    public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER, Capacity).Items.Select(item => new Partner(player, item))
+        .Where(static partner => partner.Player.World.Tables.Get<PartnerMainData>().HasKey(partner.Id))];
 
     /// <summary>Null for one whom the player hasn't won.</summary>
     public static Partner? Find(Player player, string id) => Find(player, partner => partner.Id == id);
