@@ -79,13 +79,15 @@ internal sealed class Solid
     }
 
     /// <summary>An upright box that stands on its place.</summary>
-    public void Box(float width, float height, float depth, Strip strip, Color color, float taper = 0, bool hasBottom = false, Strip? top = null)
+    /// <param name="hasBack">What hangs on a wall needs none, and a camera within the wall would see it.</param>
+    public void Box(float width, float height, float depth, Strip strip, Color color, float taper = 0, bool hasBottom = false, Strip? top = null, bool hasBack = true)
     {
         var (x, z) = (width / 2, depth / 2);
         var (tx, tz) = (x - taper, z - taper);
         Quad(new(-x, 0, -z), new(-tx, height, -tz), new(tx, height, -tz), new(x, 0, -z), strip, color);
         Quad(new(x, 0, -z), new(tx, height, -tz), new(tx, height, tz), new(x, 0, z), strip, color);
-        Quad(new(x, 0, z), new(tx, height, tz), new(-tx, height, tz), new(-x, 0, z), strip, color);
+        if (hasBack)
+            Quad(new(x, 0, z), new(tx, height, tz), new(-tx, height, tz), new(-x, 0, z), strip, color);
         Quad(new(-x, 0, z), new(-tx, height, tz), new(-tx, height, -tz), new(-x, 0, -z), strip, color);
         Quad(new(-tx, height, -tz), new(-tx, height, tz), new(tx, height, tz), new(tx, height, -tz), top ?? strip, color);
         if (hasBottom)

@@ -60,12 +60,12 @@ internal static class Walls
                     solid.At(middle, 0, 0, () => solid.Quad(new(-flank / 2, -2, -depth / 2), new(-flank / 2, height, -depth / 2), new(flank / 2, height, -depth / 2), new(flank / 2, -2, -depth / 2), Strip.Masonry, s_brick));
                 solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, float.Lerp(Vault((u - 0.5f) * GateWidth), height, v), -depth / 2), 16, 2, Strip.Masonry, s_brick, new(GateWidth, 4.8f), smooth: false);
                 solid.Quad(new(-width / 2, -2, depth / 2), new(-width / 2, height, depth / 2), new(-width / 2, height, -depth / 2), new(-width / 2, -2, -depth / 2), Strip.Masonry, s_brick);
-                solid.Quad(new(GateWidth / 2, -2, -depth / 2), new(GateWidth / 2, 3, -depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, -2, depth / 2), Strip.Masonry, s_brick);
+                solid.Quad(new(GateWidth / 2, -2, depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, 3, -depth / 2), new(GateWidth / 2, -2, -depth / 2), Strip.Masonry, s_brick);
                 Battlement(solid, width, depth / 2 - 0.2f, height);
                 // An open door leaf against the vault's side, studded.
-                solid.Quad(new(2.95f, 0, -4.6f), new(2.95f, 4.2f, -4.6f), new(2.95f, 4.2f, -1.7f), new(2.95f, 0, -1.7f), Strip.Planks, Tones.Lacquer);
+                solid.Quad(new(2.95f, 0, -1.7f), new(2.95f, 4.2f, -1.7f), new(2.95f, 4.2f, -4.6f), new(2.95f, 0, -4.6f), Strip.Planks, Tones.Lacquer);
             });
-        solid.Sheet((u, v) => new((0.5f - u) * GateWidth, Vault((0.5f - u) * GateWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry, s_brick.Bright(0.8f), new(9, 2.4f));
+        solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, Vault((u - 0.5f) * GateWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry, s_brick.Bright(0.8f), new(9, 2.4f));
         solid.Quad(new(-width / 2, height, -depth / 2), new(-width / 2, height, depth / 2), new(width / 2, height, depth / 2), new(width / 2, height, -depth / 2), Strip.Plain, s_brick);
         solid.At(0, height, 0, () =>
         {
@@ -73,8 +73,8 @@ internal static class Walls
             solid.At(0, 0.5f, 0, () => new TimberHouse(15.5f, 5.6f, 3.1f) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1.1f }.BuildStoreys(solid));
         });
         // The name above the way in
-        solid.At(0, 6.5f, -depth / 2 - 0.12f, () => solid.Box(3.6f, 1.3f, 0.2f, Strip.Plain, Tones.Gold));
-        solid.At(0, 6.65f, -depth / 2 - 0.2f, () => solid.Box(3.2f, 1, 0.2f, Strip.Plain, Grain.Rgb(0x24414E)));
+        solid.At(0, 6.5f, -depth / 2 - 0.12f, () => solid.Box(3.6f, 1.3f, 0.2f, Strip.Plain, Tones.Gold, hasBack: false));
+        solid.At(0, 6.65f, -depth / 2 - 0.2f, () => solid.Box(3.2f, 1, 0.2f, Strip.Plain, Grain.Rgb(0x24414E), hasBack: false));
         for (int sign = 0; sign < 3; sign++)
             solid.At(sign - 1, 6.8f, -depth / 2 - 0.3f, () => Sign(solid, sign));
     }
@@ -85,9 +85,9 @@ internal static class Walls
         for (int stroke = 0; stroke < 3; stroke++)
         {
             float own = Grain.Hash(number, stroke), other = Grain.Hash(stroke, number, 5);
-            solid.At(0.14f * (other - 0.5f), 0.12f + 0.22f * stroke, 0, () => solid.Box(0.3f + 0.4f * own, 0.07f, 0.04f, Strip.Plain, Tones.Gold));
+            solid.At(0.14f * (other - 0.5f), 0.12f + 0.22f * stroke, 0, () => solid.Box(0.3f + 0.4f * own, 0.07f, 0.04f, Strip.Plain, Tones.Gold, hasBack: false));
             if (stroke != number)
-                solid.At(0.22f * (stroke - 1), 0.25f * own, 0, () => solid.Box(0.07f, 0.3f + 0.25f * other, 0.05f, Strip.Plain, Tones.Gold));
+                solid.At(0.22f * (stroke - 1), 0.25f * own, 0, () => solid.Box(0.07f, 0.3f + 0.25f * other, 0.05f, Strip.Plain, Tones.Gold, hasBack: false));
         }
     }
 
