@@ -34,7 +34,7 @@ internal sealed record Roof(float Width, float Depth, float Rise, float Ridge)
             float length = side % 2 == 0 ? Width : Depth;
             solid.Sheet((u, v) => Surface(own, u, v), 10, Math.Max(4, (int)slope), Cover, Color, new(length, slope));
             // The underside and the edge, which one sees from below.
-            solid.Sheet((u, v) => Surface(own, 1 - u, v * 0.6f) - new Vector3(0, Thickness, 0), 8, 2, Strip.Planks, Rgb(0x7A4A38), new(length, 1));
+            solid.Sheet((u, v) => Surface(own, 1 - u, v) - new Vector3(0, Thickness, 0), 8, 3, Strip.Planks, Rgb(0x7A4A38), new(length, 1));
             solid.Sheet((u, v) => Surface(own, u, 0) - new Vector3(0, Thickness * (1 - v), 0), 10, 1, Strip.Plain, RidgeColor.Bright(0.8f), new(length, Thickness));
             if (Cover != Strip.Thatch)
                 Hip(solid, own);
