@@ -12,7 +12,7 @@ internal sealed class ThingImporter : Importer
 {
     private const string Sack = "sack";
 
-    /// <summary>A small purse of the same cut: what has dropped lies in it.</summary>
+    /// <summary>A small purse of the same cut, but round: what has dropped lies in it.</summary>
     private const string Drop = "EModel_ItemDrops_04";
 
     public override IEnumerable<string> FindJobs(SourceTree sources) => [Sack, Drop];
@@ -37,9 +37,9 @@ internal sealed class ThingImporter : Importer
     {
         var purse = new NodeDraft("purse")
         {
-            Position = new(0, 0.25f, 0),
+            Position = new(0, 0.17f, 0),
             Rotation = Angles.FromEuler(new(0, 0, 90)), // it stands
-            Scale = new(0.5f),
+            Scale = new(0.34f, 0.68f, 0.68f), // short and round
             Children = { tree.Root, model.MakeRenderer("body", tree) },
         };
         var namePlace = new NodeDraft("HeadPoint") { Position = new(0, -0.5f, 0) }; // names hang 1.2 above it
