@@ -20,6 +20,7 @@ internal sealed class FittingRoom : Component
     private const int Aside = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Effect;
     private const float FogStart = 50;
     private const float FogEnd = 400;
+    private const int Vanguard = 1;
     private const int SwordDancer = 3;
 
     /// <summary>A narrow view flatters faces.</summary>
@@ -37,6 +38,9 @@ internal sealed class FittingRoom : Component
 
     /// <summary>The whole person with some air around it, left of the window's list.</summary>
     private static readonly Framing s_person = new(new(3, 180, 0), new(0, 0.98f, 0), 0.34f, 4.9f);
+
+    /// <summary>The same from one side: a drawn spear points to where the role looks, and would hide behind its own tip.</summary>
+    private static readonly Framing s_spear = s_person with { Angles = new(3, 135, 0) };
 
     private CRoleObject _role = null!;
     private TFirstPersonCameraControl _orbit = null!;
@@ -70,7 +74,7 @@ internal sealed class FittingRoom : Component
     public void Close() => Destroy();
 
     /// <summary>The camera goes to where it sees the whole role.</summary>
-    public void LookAtRole() => SetLocateCameraPos(s_person);
+    public void LookAtRole() => SetLocateCameraPos(_role.job == Vanguard && _role.idleT == IdleType.BattleIdle ? s_spear : s_person);
 
     /// <summary>The camera steps back for a mount, as its skin asks.</summary>
     public void LookAtMount(MountSkinClientTpl skin)
