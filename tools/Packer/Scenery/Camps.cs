@@ -61,7 +61,7 @@ internal static class Camps
             }
             solid.At(new Vector3(side * 0.55f, 1.85f, 0), 0, () => solid.Box(1.15f, 0.1f, 3.3f, Strip.Planks, Tones.Lacquer.Bright(side < 0 ? 0.9f : 1), hasBottom: true));
         }
-        solid.Tube([(new(0, 1.1f, -1.9f), 0.24f), (new(0, 1.1f, 2), 0.28f)], 9, Strip.Bark, Tones.Oak);
+        solid.Tube([(new(0, 1.1f, 2), 0.28f), (new(0, 1.1f, -1.9f), 0.24f)], 9, Strip.Bark, Tones.Oak);
         solid.Tube([(new(0, 1.1f, 1.9f), 0.34f), (new(0, 1.1f, 2.5f), 0.3f), (new(0, 1.1f, 2.8f), 0.06f)], 9, Strip.Plain, s_iron);
     }
 

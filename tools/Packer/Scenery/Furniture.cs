@@ -162,6 +162,7 @@ internal static class Furniture
     {
         solid.Tube([(new(0, -0.5f, 0), 0.95f), (new(0, 0.7f, 0), 0.9f)], 12, Strip.Masonry, Tones.Stone, closed: false);
         solid.Sheet((u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, MathF.Sin(u * MathF.Tau)) * (0.9f - 0.22f * v) + new Vector3(0, 0.7f, 0), 12, 1, Strip.Plain, Tones.Stone, new(4, 0.3f));
+        solid.Sheet((u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, -MathF.Sin(u * MathF.Tau)) * 0.68f + new Vector3(0, 0.3f + 0.4f * v, 0), 12, 1, Strip.Masonry, Tones.Stone.Bright(0.7f), new(4, 0.4f));
         solid.Sheet((u, v) => new Vector3(MathF.Cos(u * MathF.Tau), 0, MathF.Sin(u * MathF.Tau)) * (0.68f * (1 - v)) + new Vector3(0, 0.3f, 0), 12, 1, Strip.Plain, Rgb(0x22343A), new(4, 0.3f));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             solid.At(side * 1.05f, 0, 0, () => solid.Post(0.08f, 2.3f, Strip.Planks, Tones.Oak, 6));

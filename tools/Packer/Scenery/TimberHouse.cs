@@ -22,6 +22,7 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
 {
     private const float Eaves = 1.2f;
     private const float FriezeHeight = 0.48f;
+    private const float ShopDepth = 1.5f;
 
     public int Storeys { get; init; } = 1;
 
@@ -61,6 +62,9 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
             float width = Width - 2 * StepBack * storey, depth = Depth - 2 * StepBack * storey;
             bool isTop = storey == Storeys - 1;
             solid.At(0, y, 0, () => Storey(solid, width, depth, isGround: storey == 0));
+            // An upper storey reaches down into the roof below it.
+            if (storey > 0)
+                solid.At(0, y - 0.6f, 0, () => solid.Box(width, 0.6f, depth, Strip.Planks, Frame));
             y += Height;
             var roof = new Roof(width + 2 * Eaves, depth + 2 * Eaves, isTop ? depth * 0.36f + 0.6f : 1.1f, isTop ? MathF.Max(0, width - depth * 0.35f) : width - 0.4f)
             {
@@ -68,7 +72,8 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
                 Cover = IsThatched ? Strip.Thatch : Strip.Roof,
                 Lift = IsThatched ? 0.15f : Lift,
             };
-            solid.At(0, y - 0.25f, 0, () => roof.Build(solid));
+            // The flat roofs of the lower storeys lie higher, or the frieze would stick out of them.
+            solid.At(0, y - (isTop ? 0.25f : 0.1f), 0, () => roof.Build(solid));
             y += 0.55f;
         }
     }
@@ -115,6 +120,12 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
             else
                 Panel(solid, left, bay, 0, Height, away, Strip.Plaster, Walls);
         }
+        if (isFront && Front == Front.Shop)
+            foreach (int end in (ReadOnlySpan<int>)[-1, 1])
+            {
+                var (x, near, far) = (end * length / 2, -away + (end < 0 ? 0 : ShopDepth), -away + (end < 0 ? ShopDepth : 0));
+                solid.Quad(new(x, 0, near), new(x, Height, near), new(x, Height, far), new(x, 0, far), Strip.Planks, Tones.DarkOak);
+            }
         for (int i = 0; i <= bays; i++)
             solid.At(-length / 2 + i * bay, 0, -away, () => solid.Post(i == 0 || i == bays ? 0.16f : 0.12f, Height, Strip.Planks, Frame, 6));
         solid.At(0, Height - 0.62f, -away, () => solid.Box(length, 0.14f, 0.2f, Strip.Planks, Frame.Bright(0.9f), hasBottom: true));
@@ -142,19 +153,18 @@ internal sealed record TimberHouse(float Width, float Depth, float Height)
     /// <summary>A look into a shop: shelves with jars and rolls of cloth behind a counter.</summary>
     private void Open(Solid solid, float left, float width, float away)
     {
-        const float deep = 1.5f;
-        Panel(solid, left, width, 0, Height - 0.6f, away - deep, Strip.Planks, Tones.DarkOak);
+        Panel(solid, left, width, 0, Height - 0.6f, away - ShopDepth, Strip.Planks, Tones.DarkOak);
         Panel(solid, left, width, Height - 0.6f, Height, away, Strip.Plaster, Walls);
-        solid.Quad(new(left, 0, -away), new(left, 0, deep - away), new(left + width, 0, deep - away), new(left + width, 0, -away), Strip.Planks, Tones.Oak);
+        solid.Quad(new(left, 0, -away), new(left, 0, ShopDepth - away), new(left + width, 0, ShopDepth - away), new(left + width, 0, -away), Strip.Planks, Tones.Oak);
         solid.At(left + width / 2, 0, 0.35f - away, () => solid.Box(width - 0.3f, 0.9f, 0.5f, Strip.Planks, Tones.Oak));
         for (int shelf = 0; shelf < 2; shelf++)
         {
             float y = 1.1f + shelf * 0.65f;
-            solid.At(left + width / 2, y, deep - away - 0.2f, () => solid.Box(width - 0.2f, 0.06f, 0.35f, Strip.Planks, Tones.Oak, hasBottom: true));
+            solid.At(left + width / 2, y, ShopDepth - away - 0.2f, () => solid.Box(width - 0.2f, 0.06f, 0.35f, Strip.Planks, Tones.Oak, hasBottom: true));
             for (float x = 0.35f; x < width - 0.2f; x += 0.36f)
             {
                 var color = Color.Lerp(Grain.Rgb(0x8C3F2E), Grain.Rgb(0xD9C08A), solid.Random.NextSingle());
-                solid.At(left + x, y + 0.06f, deep - away - 0.2f, () => solid.Tube([(Vector3.Zero, 0.1f), (new(0, 0.2f, 0), 0.14f), (new(0, 0.36f, 0), 0.08f)], 6, Strip.Plain, color));
+                solid.At(left + x, y + 0.06f, ShopDepth - away - 0.2f, () => solid.Tube([(Vector3.Zero, 0.1f), (new(0, 0.2f, 0), 0.14f), (new(0, 0.36f, 0), 0.08f)], 6, Strip.Plain, color));
             }
         }
     }

@@ -63,7 +63,7 @@ internal static class Walls
                 solid.Quad(new(GateWidth / 2, -2, depth / 2), new(GateWidth / 2, 3, depth / 2), new(GateWidth / 2, 3, -depth / 2), new(GateWidth / 2, -2, -depth / 2), Strip.Masonry, s_brick);
                 Battlement(solid, width, depth / 2 - 0.2f, height);
                 // An open door leaf against the vault's side, studded.
-                solid.Quad(new(2.95f, 0, -1.7f), new(2.95f, 4.2f, -1.7f), new(2.95f, 4.2f, -4.6f), new(2.95f, 0, -4.6f), Strip.Planks, Tones.Lacquer);
+                solid.Quad(new(2.95f, 0, -1.7f), new(2.95f, 3.4f, -1.7f), new(2.95f, 3.4f, -4.6f), new(2.95f, 0, -4.6f), Strip.Planks, Tones.Lacquer);
             });
         solid.Sheet((u, v) => new((u - 0.5f) * GateWidth, Vault((u - 0.5f) * GateWidth), (0.5f - v) * depth), 14, 3, Strip.Masonry, s_brick.Bright(0.8f), new(9, 2.4f));
         solid.Quad(new(-width / 2, height, -depth / 2), new(-width / 2, height, depth / 2), new(width / 2, height, depth / 2), new(width / 2, height, -depth / 2), Strip.Plain, s_brick);
@@ -158,6 +158,7 @@ internal static class Walls
             {
                 solid.Quad(new(-3, 0, -0.5f), new(-3, 0.42f, 0), new(3, 0.42f, 0), new(3, 0, -0.5f), Strip.Roof, Tones.GreyTiles);
                 solid.Quad(new(3, -0.02f, -0.5f), new(3, 0.1f, 0), new(-3, 0.1f, 0), new(-3, -0.02f, -0.5f), Strip.Plain, Tones.DarkOak);
+                solid.Quad(new(-3, 0, 0.5f), new(-3, 0.42f, 0), new(-3, 0.42f, 0), new(-3, 0, -0.5f), Strip.Plain, Tones.Plaster);
             });
         solid.Tube([(new(-3, 0.44f + 2.2f, 0), 0.1f), (new(3, 0.44f + 2.2f, 0), 0.1f)], 6, Strip.Plain, Grain.Rgb(0x8D958F));
     }
