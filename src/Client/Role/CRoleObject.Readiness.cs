@@ -101,6 +101,8 @@ public partial class CRoleObject
         mPlayerMainPanel = (PlayerMainPanel)mainWindow;
         if (UIManager.HasPanel<LoadingPanel>())
             Run([InitCamera, Get<SceneIntroduction>().CheckPlayCG, UIManager.ShowSnapshotPanel]);
+        else if (GameSceneManager.bInBattleGuideScene())
+            Run([Get<SceneIntroduction>().CheckPlayCG]); // A lost connection has cut the film short, and the battle waits for it.
 
         // A step may end the stay, as a message does that finds the connection lost.
         foreach (Action step in ReadySteps.TakeWhile(_ => !_hasLeft))
