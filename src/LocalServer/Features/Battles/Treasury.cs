@@ -216,7 +216,15 @@ internal sealed class TreasurySale : Run
     public bool CanBeInvited(Player player) => !IsOver && !Sells && Bag.CountOf(player, Invitation) > 0;
 
     /// <summary>Takes the invitation of somebody who needs one.</summary>
-    public bool Invite(Player player) => IsWelcome(player) || (CanBeInvited(player) && Bag.TakeKind(player, Invitation, 1) && guests.Add(player.Uid));
+    public bool Invite(Player player)
+    {
+        if (IsWelcome(player))
+            return true;
+        if (!CanBeInvited(player) || !Bag.TakeKind(player, Invitation, 1))
+            return false;
+        Fares.Note(player, $"{Invitation}:1");
+        return guests.Add(player.Uid);
+    }
 
     /// <summary>Clients of the other nation look for an invitation as long as one helps; then it stays closed to them.</summary>
     public void TellState(Player player)
@@ -330,10 +338,14 @@ internal sealed class TreasurySale : Run
             Roll(waiting);
     }
 
+    protected internal override void OnLeave(Player player) => Fares.Count(player);
+
     /// <summary>Those who are there share what it has brought, less what the nation keeps.</summary>
     protected override void OnEnd(bool isWon)
     {
         Dismiss(null);
+        foreach (Player player in Members)
+            Fares.Count(player);
         double rate = double.Parse(World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
         int persons = Present().Length, share = persons == 0 ? 0 : (int)(profit * rate) / persons;
         foreach (Player player in Present().Where(static one => one.Traveller is null && one.IsPlayed))

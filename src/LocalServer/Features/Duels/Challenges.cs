@@ -161,7 +161,16 @@ internal sealed class Challenges : IFeature
     /// <summary>Travellers need none.</summary>
     private static bool HasToken(Player player) => player.Traveller is not null || Bag.CountOf(player, Token(player.World)) >= player.World.Constant("EnemyChallengItemNum");
 
-    private static bool TakeToken(Player player) => player.Traveller is not null || Bag.TakeKind(player, Token(player.World), player.World.Constant("EnemyChallengItemNum"));
+    private static bool TakeToken(Player player)
+    {
+        if (player.Traveller is not null)
+            return true;
+        int count = player.World.Constant("EnemyChallengItemNum");
+        if (!Bag.TakeKind(player, Token(player.World), count))
+            return false;
+        Fares.Note(player, $"{Token(player.World)}:{count}");
+        return true;
+    }
 
     private static string Token(GameWorld world) => world.Tables.Get<GameConfigData>().Find("EnemyChallengItemId")!.Value;
 
@@ -235,6 +244,7 @@ internal sealed class Challenges : IFeature
 
         protected override void OnDecided()
         {
+            Fares.Count(avenger);
             winner = Ranks.FirstOrDefault(one => one.Side == Winner)?.Fighter.Name ?? "";
             if (winner != avenger.Name || avenger.Traveller is not null)
                 return;

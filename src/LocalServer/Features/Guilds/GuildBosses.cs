@@ -14,10 +14,25 @@ internal sealed class GuildBosses : IFeature
 
     private static readonly TimeSpan lasts = TimeSpan.FromMinutes(3);
 
+    private sealed class Try
+    {
+        /// <summary>One of today's is under way.</summary>
+        public bool IsFighting { get; set; }
+    }
+
     public void Register(FeatureTable features)
     {
         void On(CS_GUILD_BOSS about, Action<Player> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, about, (player, _) => answer(player));
 
+        features.OnArriving(static player =>
+        {
+            // The server has forgotten his fight, as one's own does with each end of the game: he may try again.
+            Try last = player.Notes<Try>();
+            if (!last.IsFighting || player.Home?.Run is Pit)
+                return;
+            last.IsFighting = false;
+            player.Set(ObjPropDefine.GuildBossTimes, Math.Max(0, player.Get(ObjPropDefine.GuildBossTimes, 0) - 1));
+        });
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_ENTER, Enter);
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_QUIT, static player =>
         {
@@ -65,6 +80,7 @@ internal sealed class GuildBosses : IFeature
         if (!Transfers.MayLeave(player))
             return;
         player.Set(ObjPropDefine.GuildBossTimes, times + 1);
+        player.Notes<Try>().IsFighting = true;
         new Pit(player, world.Open(world.Constant("GuildBossSceneId"))!, guild).Enter(player);
     }
 
@@ -104,6 +120,7 @@ internal sealed class GuildBosses : IFeature
 
         protected override void OnEnd(bool isWon)
         {
+            player.Notes<Try>().IsFighting = false;
             GuildBossAwardTpl[] won = [.. RowsOf(World, step).Where(row => row.Damage <= Damage)];
             string award = won.LastOrDefault()?.StepAward ?? "";
             result = [Damage, won.Length, award];

@@ -39,7 +39,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, result);
     }
 
-    protected internal override void OnLeave(Player player) => Zones.CountFare(player);
+    protected internal override void OnLeave(Player player) => Fares.Count(player);
 
     /// <summary>Who has done how much so far.</summary>
     protected override void OnBeat()
@@ -62,7 +62,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         object[][] fighters = [.. Members.Select(one => (object[])[new WideStr(one.Name), boss!.WoundsBy(one)])];
         foreach (Player player in Members.Where(static one => one.Traveller is null))
         {
-            Zones.CountFare(player);
+            Fares.Count(player);
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, results[player] = isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
         }
         foreach (Player player in Members.Where(one => isWon && one.Traveller is null))

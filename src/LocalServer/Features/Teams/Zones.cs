@@ -46,12 +46,6 @@ internal sealed class Zones : IFeature
 
     private sealed record Question(TplTeamType Zone, Player Asker);
 
-    private sealed class Fare
-    {
-        /// <summary>What he has given for the zone in which he is; empty for nothing.</summary>
-        public string Ticket { get; set; } = "";
-    }
-
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Ask);
@@ -65,15 +59,6 @@ internal sealed class Zones : IFeature
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
         });
         features.OnNewDay(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Clear());
-        features.OnArriving(static player =>
-        {
-            // The server has forgotten the zone since, as one's own does with each end of the game.
-            if (player.Home?.Run is ZoneRun || player.Notes<Fare>().Ticket is not { Length: > 0 } ticket)
-                return;
-            CountFare(player);
-            if (!Awards.TryGive(player, $"{ticket}:1", notice: null))
-                Social.Letters.Send(player, "letter_award", awards: $"{ticket}:1");
-        });
         features.OnLeaving(player =>
         {
             // The others may have waited for nobody but him.
@@ -190,11 +175,9 @@ internal sealed class Zones : IFeature
         players.ForEach(run.Enter);
 
         // Only now he has left the zone before, and with it what he gave for that.
-        players[0].Notes<Fare>().Ticket = price;
+        if (price.Length > 0)
+            Fares.Note(players[0], $"{price}:1");
     }
-
-    /// <summary>He has had what he gave his ticket for.</summary>
-    public static void CountFare(Player player) => player.Notes<Fare>().Ticket = "";
 
     private static string Ticket(GameWorld world, string constant) => world.Tables.Get<GameConfigData>().GetTemplate(constant)!.Value;
 
