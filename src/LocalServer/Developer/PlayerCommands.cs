@@ -37,7 +37,7 @@ internal static class PlayerCommands
     /// <summary>Days of a year, or people in a crowd: with many more the server would have no time for anybody else.</summary>
     private const int Most = 366;
 
-    private static readonly Dictionary<string, int> customMessages = typeof(CallbackDefine)
+    private static readonly Dictionary<string, int> CustomMessages = typeof(CallbackDefine)
         .GetFields(BindingFlags.Public | BindingFlags.Static)
         .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
@@ -180,7 +180,7 @@ internal static class PlayerCommands
     private static string Send(Player player, string name, string[] words)
     {
         object[] values = Array.ConvertAll(words, word => Literals.Value(word, player));
-        if (customMessages.TryGetValue(name, out int custom) || customMessages.TryGetValue(CustomPrefix + name, out custom))
+        if (CustomMessages.TryGetValue(name, out int custom) || CustomMessages.TryGetValue(CustomPrefix + name, out custom))
             player.Send(custom, values);
         else if (Enum.TryParse(name, ignoreCase: true, out GlobalServerMsg message) && !char.IsAsciiDigit(name[0]))
             player.TellSelf(ServerMessages.Write(message, archive => Array.ForEach(values, value => WriteRaw(archive, value))));

@@ -12,7 +12,7 @@ internal sealed class FolderOwner : IDisposable
     private const string Address = "server.address";
 
     /// <summary>A server reads what was saved before it answers.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     private readonly string folder;
     private readonly FileStream held;
@@ -41,7 +41,7 @@ internal sealed class FolderOwner : IDisposable
         using FolderOwner? own = Take(folder);
         (IPEndPoint, IPEndPoint)? addresses = null;
         if (own is null)
-            SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, Address))) is not null, s_patience);
+            SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, Address))) is not null, Patience);
         return addresses;
     }
 

@@ -15,7 +15,7 @@ namespace Orrin.LocalServer.Saving;
 /// <param name="mayWrite">False while the folder belongs to another server.</param>
 internal sealed class SaveFile(string? folder, string name, Action<string> log, bool mayWrite = true) : IDisposable
 {
-    private static readonly JsonSerializerOptions layout =
+    private static readonly JsonSerializerOptions Layout =
         new() { Converters = { new SavedValue() }, RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     /// <summary>What stands for a document that makes no sense, until there is another.</summary>
@@ -55,7 +55,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         {
             try
             {
-                if (JsonSerializer.Deserialize<T>(known[one], layout) is { } content)
+                if (JsonSerializer.Deserialize<T>(known[one], Layout) is { } content)
                     use(content);
             }
             catch (Exception error)
@@ -82,7 +82,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
         lock (known)
         {
             foreach ((string one, object content) in documents)
-                Keep(one, JsonSerializer.Serialize(content, content.GetType(), layout));
+                Keep(one, JsonSerializer.Serialize(content, content.GetType(), Layout));
             if (unsaved.Count > 0)
                 writing = writing.ContinueWith(_ => Store(), TaskScheduler.Default);
         }

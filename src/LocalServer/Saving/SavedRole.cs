@@ -107,11 +107,11 @@ internal sealed record SavedRole(
 /// <summary>What a traveller remembers: the notes about him, and the records that aren't any more as he began. What he is and has stands in his table.</summary>
 internal sealed record SavedMemory(Dictionary<string, object[][]> Records, Dictionary<string, JsonElement> Notes, Dictionary<string, object>? Properties = null)
 {
-    private static readonly string[] learnt = [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
+    private static readonly string[] Learnt = [ObjPropDefine.PropMasterName, ObjPropDefine.PropMasterAprtc, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility];
 
     /// <summary>Who has a master also remembers him, and how far he has come.</summary>
     public static SavedMemory Of(Player traveller) => new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.Pages.Save(),
-        traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null : SavedReplica.Of(traveller).Properties.Where(static one => learnt.Contains(one.Key)).ToDictionary());
+        traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null : SavedReplica.Of(traveller).Properties.Where(static one => Learnt.Contains(one.Key)).ToDictionary());
 }
 
 /// <summary>The world's notes, and the memories of travellers by their numbers.</summary>

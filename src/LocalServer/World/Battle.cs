@@ -45,11 +45,11 @@ public abstract class Battle : Run
     /// <summary>One in so many soldiers goes for buildings, whoever defends them; the others would fight each other for ever.</summary>
     private const int Breakers = 3;
 
-    private static readonly string[] names = ["Heron", "Tiger", "Crane"];
+    private static readonly string[] Names = ["Heron", "Tiger", "Crane"];
 
     /// <summary>For those who fight for a guild: it may be called after a beast itself.</summary>
-    private static readonly string[] namesInGuilds = ["Sword", "Shield", "Spear"];
-    private static readonly string[] forts = ["field_south", "field_north", "field_pagoda"];
+    private static readonly string[] NamesInGuilds = ["Sword", "Shield", "Spear"];
+    private static readonly string[] Forts = ["field_south", "field_north", "field_pagoda"];
 
     private readonly Dictionary<Player, Deeds> deeds = [];
 
@@ -201,7 +201,7 @@ public abstract class Battle : Run
     protected virtual Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
 
     /// <summary>Begins the names of the places that belong to a side.</summary>
-    public static string FortOf(int side) => forts[side - 1];
+    public static string FortOf(int side) => Forts[side - 1];
 
     /// <summary>The gates that are shut now: rows of the table "CampBattlePass", by which clients shut them, too.</summary>
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
@@ -238,7 +238,7 @@ public abstract class Battle : Run
 
         void Recruit(int number)
         {
-            var row = new Traveller { Name = $"{(guild.Length > 0 ? namesInGuilds : names)[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
+            var row = new Traveller { Name = $"{(guild.Length > 0 ? NamesInGuilds : Names)[side - 1]} {number + 1}", Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
             Place start = StartOf(side), post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
             Enlist(row.CreateRole(World), side, post, () => order(number), breaks: number % Breakers == 0);
         }

@@ -16,8 +16,8 @@ public sealed class GameWorld
     // The high half of every identity, so that none is mistaken for a view or a slot.
     private const uint IdentityGroup = 1;
 
-    private static readonly TimeSpan longestAbsence = TimeSpan.FromDays(7);
-    private static readonly TimeSpan longestCorrection = TimeSpan.FromDays(1);
+    private static readonly TimeSpan LongestAbsence = TimeSpan.FromDays(7);
+    private static readonly TimeSpan LongestCorrection = TimeSpan.FromDays(1);
 
     private readonly Dictionary<int, Scene> scenes = [];
 
@@ -261,11 +261,11 @@ public sealed class GameWorld
     internal void Resume(Action begin)
     {
         DateTimeOffset now = Now, left = Kept ?? new DateTimeOffset(now.Date).AddTicks(-1);
-        if (left > now + longestCorrection)
+        if (left > now + LongestCorrection)
             Kept = left = now;
         else if (left > now)
             keptBefore = left;
-        clock.Resume(left > now - longestAbsence ? left : now - longestAbsence, begin);
+        clock.Resume(left > now - LongestAbsence ? left : now - LongestAbsence, begin);
     }
 
     /// <summary>Moves the clock on; whatever should have happened until then happens now, in turn.</summary>

@@ -12,7 +12,7 @@ namespace Orrin.LocalServer.World;
 /// </summary>
 public sealed class Notes
 {
-    private static readonly JsonSerializerOptions layout = new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
+    private static readonly JsonSerializerOptions Layout = new() { TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FillLists } } };
 
     // A page stays as it was saved until somebody reads it.
     private readonly Dictionary<string, object> pages = [];
@@ -33,13 +33,13 @@ public sealed class Notes
         string name = typeof(T).DeclaringType is { } feature ? $"{feature.Name}.{typeof(T).Name}" : typeof(T).Name;
         if (pages.GetValueOrDefault(name) is T known)
             return known;
-        T page = pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(layout)! : new T();
+        T page = pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(Layout)! : new T();
         pages[name] = page;
         return page;
     }
 
     internal Dictionary<string, JsonElement> Save() => pages.ToDictionary(
-        static page => page.Key, static page => page.Value is JsonElement saved ? saved : JsonSerializer.SerializeToElement(page.Value, page.Value.GetType(), layout));
+        static page => page.Key, static page => page.Value is JsonElement saved ? saved : JsonSerializer.SerializeToElement(page.Value, page.Value.GetType(), Layout));
 
     internal void Restore(Dictionary<string, JsonElement> saved)
     {

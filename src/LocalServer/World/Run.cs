@@ -173,7 +173,7 @@ public abstract class Run
 internal sealed class Runs : IFeature
 {
     /// <summary>What somebody has only as long as he takes part in something.</summary>
-    private static readonly string[] s_lent = [ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore];
+    private static readonly string[] Lent = [ObjPropDefine.PropCamp, ObjPropDefine.PropFrontierTransState, ObjPropDefine.UseVehicleSource, ObjPropDefine.AsuraCollectScore];
 
     public void Register(FeatureTable features)
     {
@@ -191,7 +191,7 @@ internal sealed class Runs : IFeature
         {
             if (player.Home?.Run is not null)
                 return;
-            foreach (string number in s_lent)
+            foreach (string number in Lent)
                 player.Set(number, 0);
             if (player.Traveller is null && player.Get(ObjPropDefine.PropActivatedRide, "").Length == 0)
                 player.Set(ObjPropDefine.PropMoveSpeed, Player.SpeedOnFoot);

@@ -109,9 +109,9 @@ public enum SkillNumber
 /// <summary>The rules of skills. Only the server reads this table; a skill without a row does what a plain stroke does.</summary>
 public sealed class SkillRules : TemplateDict<string, SkillRule>
 {
-    private static readonly SkillRule plain = new();
+    private static readonly SkillRule Plain = new();
 
-    public SkillRule Of(string skill) => Find(skill) ?? plain;
+    public SkillRule Of(string skill) => Find(skill) ?? Plain;
 
     /// <summary>What a skill does once somebody has learned it so well.</summary>
     /// <param name="descriptions">The numbers of all skills.</param>

@@ -50,7 +50,7 @@ internal sealed class AsuraBattle : Battle
 
     private static readonly TimeSpan Half = TimeSpan.FromMinutes(15);
     private static readonly TimeSpan Way = TimeSpan.FromSeconds(20);
-    private static readonly string[] supplies = ["asura_grain", "asura_steel"];
+    private static readonly string[] Supplies = ["asura_grain", "asura_steel"];
 
     /// <summary>What nations have brought together, up to the goal.</summary>
     private readonly int[] stocks = [0, 0];
@@ -104,8 +104,8 @@ internal sealed class AsuraBattle : Battle
         foreach (int side in (int[])[1, 2])
         {
             string half = side == 1 ? "south" : "north";
-            World.Summon(supplies[0], Scene, World.PlaceOf($"asura_{half}_grain"));
-            World.Summon(supplies[1], Scene, World.PlaceOf($"asura_{half}_steel"));
+            World.Summon(Supplies[0], Scene, World.PlaceOf($"asura_{half}_grain"));
+            World.Summon(Supplies[1], Scene, World.PlaceOf($"asura_{half}_steel"));
             World.Summon(Store, Scene, World.PlaceOf($"asura_{half}_store"));
             Muster(side, Soldiers, Level, number => OrderOf(side, number));
         }
@@ -207,7 +207,7 @@ internal sealed class AsuraBattle : Battle
     private void Gather(Player player, ObjectID id)
     {
         Body? pile = Scene.Bodies.FirstOrDefault(body => body.Id.Equals(id));
-        int kind = Array.IndexOf(supplies, pile?.Get(ObjPropDefine.PropConfig, ""));
+        int kind = Array.IndexOf(Supplies, pile?.Get(ObjPropDefine.PropConfig, ""));
         if (kind < 0 || !HasBegun || player.Get(Load, 0) > 0 || player.Place.DistanceTo(pile!.Place) > Reach)
             return;
 

@@ -12,12 +12,12 @@ internal sealed class BorderBattles : IFeature
 {
     public const string HonourList = "frontier_honour_rank_list";
 
-    private static readonly TimeSpan pause = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan Pause = TimeSpan.FromMinutes(30);
 
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
-        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, pause)));
+        features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, Pause)));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
         features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_REQUEST_ENTRY_SCENE, (player, _) => kind.Join(player, player.Nation));

@@ -57,7 +57,7 @@ internal sealed class MeleeBattle : Battle
     private const int Farewell = 20_000;
 
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
-    private static readonly string[] guardNames = ["melee_guard_south", "melee_guard_north", "melee_guard_east"];
+    private static readonly string[] GuardNames = ["melee_guard_south", "melee_guard_north", "melee_guard_east"];
 
     private readonly Guild[] guilds;
     private readonly MeleeBattleTimeTpl times;
@@ -195,7 +195,7 @@ internal sealed class MeleeBattle : Battle
     {
         if (IsOver)
             return;
-        foreach (string name in guardNames.Take(guilds.Length))
+        foreach (string name in GuardNames.Take(guilds.Length))
         {
             var guard = (Fighter)World.Summon(name, Scene, World.PlaceOf(name));
             (guard as Monster)?.Grow(Level);
@@ -283,7 +283,7 @@ internal sealed class MeleeBattle : Battle
     private Place OrderOf(int side, int number)
     {
         if (IsShut)
-            return World.PlaceOf(guardNames[side - 1]);
+            return World.PlaceOf(GuardNames[side - 1]);
         if (lord is { IsDead: false })
             return lord.Place;
         if (number >= Soldiers - 2 && BesideLeader(side, number) is { } place)

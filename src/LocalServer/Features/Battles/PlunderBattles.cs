@@ -71,13 +71,13 @@ internal sealed class PlunderBattle : Battle
     private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(30);
 
     /// <summary>For whoever brings it down, and how many hundredths of the fort's money lie there.</summary>
-    private static readonly Dictionary<string, (int Points, int Percent)> worths = new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
+    private static readonly Dictionary<string, (int Points, int Percent)> Worths = new() { [Tower] = (60, 5), ["4"] = (50, 20), ["3"] = (50, 20), [Shrine] = (50, 10), [Chest] = (150, 45) };
 
     /// <summary>What lies in the fort when no city is raided.</summary>
-    private static readonly Booty usual = new(10_000, 0);
+    private static readonly Booty Usual = new(10_000, 0);
 
     /// <summary>The defenders are fewer, since they rise beside what they hold.</summary>
-    private static readonly int[] soldiers = [10, 8];
+    private static readonly int[] Soldiers = [10, 8];
 
     private readonly Party[] parties;
     private readonly CityWar? war;
@@ -88,7 +88,7 @@ internal sealed class PlunderBattle : Battle
     public PlunderBattle(GameWorld world, Scene scene, Party attacks, Party defends, CityWar? war = null) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
         parties = [attacks, defends];
-        (this.war, stake) = (war, war?.Stake ?? usual);
+        (this.war, stake) = (war, war?.Stake ?? Usual);
         scene.Set("BattleType", 0);
     }
 
@@ -141,7 +141,7 @@ internal sealed class PlunderBattle : Battle
         foreach (BattleBuilding row in Rows.Where(static row => row.ID != Chest))
             Build(row).IsShut = row.ID != Tower;
         foreach (int side in (int[])[Attack, Defend])
-            Muster(side, soldiers[side - 1], Level, number => OrderOf(side, number), parties[side - 1].Guild?.Name ?? "");
+            Muster(side, Soldiers[side - 1], Level, number => OrderOf(side, number), parties[side - 1].Guild?.Name ?? "");
     }
 
     protected internal override void OnReady(Player player)
@@ -164,7 +164,7 @@ internal sealed class PlunderBattle : Battle
     {
         string id = buildings.First(one => one.Value == building).Key;
         (int money, int treasures) = ContentOf(id);
-        by?.Points += worths[id].Points;
+        by?.Points += Worths[id].Points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
             int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(parties[0].Name), 0, 0, money, Kind(treasures), treasures);
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attack), PointsOf(Defend));
@@ -229,13 +229,13 @@ internal sealed class PlunderBattle : Battle
 
     /// <summary>Where the treasure is, is nothing else; the last building holds what can't be shared out.</summary>
     private Booty ContentOf(string id) => id == Shrine && stake.Treasures > 0 ? new(0, stake.Treasures)
-        : id != Chest ? new(stake.Money / 100 * worths[id].Percent, 0)
-        : new(stake.Money - worths.Keys.Where(static one => one != Chest).Sum(one => ContentOf(one).Money), 0);
+        : id != Chest ? new(stake.Money / 100 * Worths[id].Percent, 0)
+        : new(stake.Money - Worths.Keys.Where(static one => one != Chest).Sum(one => ContentOf(one).Money), 0);
 
     /// <summary>The attackers have what has fallen, the defenders what is left.</summary>
     private Booty LootOf(int side)
     {
-        Booty[] held = [.. worths.Keys.Where(id => side == Attack == (buildings.TryGetValue(id, out Building? one) && one.IsDead)).Select(ContentOf)];
+        Booty[] held = [.. Worths.Keys.Where(id => side == Attack == (buildings.TryGetValue(id, out Building? one) && one.IsDead)).Select(ContentOf)];
         return new(held.Sum(static one => one.Money), held.Sum(static one => one.Treasures));
     }
 
@@ -258,7 +258,7 @@ internal sealed class PlunderBattle : Battle
             (object[])[side, new WideStr(parties[side - 1].Name), 0, LootOf(side).Money, Kind(LootOf(side).Treasures), LootOf(side).Treasures])]);
     }
 
-    private void TellBuildings(Player player) => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [worths.Count, .. worths.SelectMany(one =>
+    private void TellBuildings(Player player) => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING, [Worths.Count, .. Worths.SelectMany(one =>
     {
         Building? building = buildings.GetValueOrDefault(one.Key);
         int owner = DeedsOf(player)?.Side == Defend ? player.Nation : 3 - player.Nation;
@@ -287,7 +287,7 @@ internal sealed class PlunderBattle : Battle
     {
         if (orders.TryGetValue(side, out var order) && World.Now < order.Until && !buildings[order.Building].IsDead)
             return buildings[order.Building].Place;
-        if (number >= soldiers[side - 1] - 2 && BesideLeader(side, number) is { } place)
+        if (number >= Soldiers[side - 1] - 2 && BesideLeader(side, number) is { } place)
             return place;
         Building[] open = [.. buildings.Values.Where(static one => one.CanBeStruck)];
         return open.Length == 0 ? StartOf(side) : open[number % open.Length].Place;

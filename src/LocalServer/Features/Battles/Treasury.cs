@@ -20,7 +20,7 @@ internal sealed class Treasury : IFeature
     private const int All = -1;
 
     /// <summary>The last one of each world.</summary>
-    private static readonly ConditionalWeakTable<GameWorld, TreasurySale> sales = [];
+    private static readonly ConditionalWeakTable<GameWorld, TreasurySale> Sales = [];
 
     public void Register(FeatureTable features)
     {
@@ -73,7 +73,7 @@ internal sealed class Treasury : IFeature
         if (SaleOf(world) is { IsOver: false } || nation is not (1 or 2))
             return;
         var sale = new TreasurySale(world, world.Open(Scene)!, nation);
-        sales.AddOrUpdate(world, sale);
+        Sales.AddOrUpdate(world, sale);
         world.At(sale.Ends, () =>
         {
             // Its time begins anew with the first visitor.
@@ -110,7 +110,7 @@ internal sealed class Treasury : IFeature
     /// <summary>What a bid has taken is spent.</summary>
     public static void Spend(Player player) => player.Notes<Bids>().Gold = 0;
 
-    private static TreasurySale? SaleOf(GameWorld world) => sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
+    private static TreasurySale? SaleOf(GameWorld world) => Sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
 
     private static void TellWon(Player player)
     {
@@ -171,7 +171,7 @@ internal sealed class TreasurySale : Run
 
     private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(8);
     private static readonly TimeSpan Gathers = TimeSpan.FromMinutes(2);
-    private static readonly string[] names = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
+    private static readonly string[] Names = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
 
     private readonly (Piece Piece, int Least)[] pieces;
     private readonly List<Player> travellers = [];
@@ -300,7 +300,7 @@ internal sealed class TreasurySale : Run
     {
         ends = World.Now + Gathers;
         LastUntil(World.Now + Lasts);
-        foreach ((int index, string name) in names.Index())
+        foreach ((int index, string name) in Names.Index())
         {
             Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }.CreateRole(World);
             one.GoTo(Scene, World.PlaceOf($"treasury_piece_{index + 1}"));

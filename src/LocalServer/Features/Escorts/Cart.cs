@@ -19,7 +19,7 @@ public sealed class Cart
     /// <summary>Roads lead through doors that are so near.</summary>
     private const float ByTheDoor = 25;
 
-    private static readonly string[] s_prisoners = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
+    private static readonly string[] Prisoners = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
 
     private readonly GameWorld world;
     private readonly SortedDictionary<int, Player> seats = [];
@@ -29,7 +29,7 @@ public sealed class Cart
         this.world = world;
         Body = world.CreateBody(BodyKind.Npc);
         Body.Set(ObjPropDefine.PropName, "");
-        Body.Set(ObjPropDefine.PropPrisName, s_prisoners[Random.Shared.Next(s_prisoners.Length)]);
+        Body.Set(ObjPropDefine.PropPrisName, Prisoners[Random.Shared.Next(Prisoners.Length)]);
         Body.Set(ObjPropDefine.PropConfig, config);
         Body.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
         Body.Set(ObjPropDefine.PropMoveSpeed, Pace);

@@ -32,7 +32,7 @@ public sealed class Trip
     private static readonly TimeSpan PleaLasts = TimeSpan.FromSeconds(40);
     private static readonly TimeSpan Fades = TimeSpan.FromSeconds(5);
 
-    private static readonly (string Place, Action<Trip> Happens)[] s_events =
+    private static readonly (string Place, Action<Trip> Happens)[] Events =
         [("escort_bridge", static trip => trip.Ambush()), ("escort_riddle", static trip => trip.AskRiddle()), ("escort_plea", static trip => trip.Plead())];
 
     private static int s_attacks;
@@ -317,7 +317,7 @@ public sealed class Trip
             End(EscortStates.ESCORT_STATE_SUCCESS);
             return;
         }
-        foreach ((string place, Action<Trip> happens) in driver.Traveller is null ? s_events : [])
+        foreach ((string place, Action<Trip> happens) in driver.Traveller is null ? Events : [])
         {
             if (!had.Contains(place) && Quests.Quests.IsAt(driver, place, AtThePlace))
             {

@@ -21,7 +21,7 @@ public sealed class Achievements : IFeature
     private const string Kills = "kill", Days = "day", Places = "place";
 
     /// <summary>What can be read off a role. All else is counted in his notes.</summary>
-    private static readonly Dictionary<string, Func<Player, int>> measures = new()
+    private static readonly Dictionary<string, Func<Player, int>> Measures = new()
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
@@ -73,7 +73,7 @@ public sealed class Achievements : IFeature
     }
 
     /// <summary>How far somebody has come: a measure, or a count of all that he has ever done.</summary>
-    public static int CountOf(Player player, string what) => measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
+    public static int CountOf(Player player, string what) => Measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
 
     internal static bool HasReached(Player player, int deed) => StateOf(player, deed) != ACHIEVEMENT_STATE_TYPE_UNFINISHED;
 

@@ -18,14 +18,14 @@ internal sealed class Statues : IFeature
     /// <summary>The court before the pagoda; clients don't put bronze on the ground by themselves.</summary>
     private const float Ground = 22.69f;
 
-    private static readonly (EmWorshipType Type, string List, float X, float Z)[] kinds =
+    private static readonly (EmWorshipType Type, string List, float X, float Z)[] Kinds =
     [
         (EmWorshipType.EM_WORSHIP_TYPE_POWER, RankDefine.PLAYER_FIGHT_POWER_RANK, 97, 70), (EmWorshipType.EM_WORSHIP_TYPE_LEVEL, RankDefine.PLAYER_LEVEL_RANK, 103, 70),
         (EmWorshipType.EM_WORSHIP_TYPE_ARENA, RankDefine.ARENA_RANK, 91, 70), (EmWorshipType.EM_WORSHIP_TYPE_CHARM, RankDefine.PLAYER_CHARM_RANK, 109, 70),
         (EmWorshipType.EM_WORSHIP_TYPE_WEALTH, RankDefine.TRADE_SILVER_RANK, 91, 60), (EmWorshipType.EM_WORSHIP_TYPE_REVENGE, RankDefine.REVENGE_ARENA_RANK, 109, 60),
     ];
 
-    private static readonly (int Nation, float X, float Z)[] kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
+    private static readonly (int Nation, float X, float Z)[] Kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
 
     private readonly List<(Body Body, Player Hero)> statues = [];
     private int cast;
@@ -79,10 +79,10 @@ internal sealed class Statues : IFeature
         foreach ((Body old, _) in statues)
             town.Remove(old);
         statues.Clear();
-        foreach ((int nation, float x, float z) in kings)
+        foreach ((int nation, float x, float z) in Kings)
             if (Nation.Of(world, nation).Holder(world, Nation.King) is { } king)
                 Put(world, town, EmWorshipType.EM_WORSHIP_TYPE_KING, king, x, z);
-        foreach ((EmWorshipType type, string list, float x, float z) in kinds)
+        foreach ((EmWorshipType type, string list, float x, float z) in Kinds)
             if (ranks.Of(world, list) is [var best, ..])
                 Put(world, town, type, best, x, z);
     }

@@ -43,12 +43,12 @@ public sealed partial class CityWars : IFeature
     private const int DefendersHaveWon = 4;
 
     /// <summary>The first second doesn't belong to the bidding.</summary>
-    private static readonly TimeOnly opening = new(12, 0, 1);
-    private static readonly TimeOnly closing = new(19, 30);
-    private static readonly TimeOnly fighting = new(20, 0);
-    private static readonly TimeOnly secondHalf = new(20, 30);
-    private static readonly TimeOnly evening = new(21, 0);
-    private static readonly TimeSpan betweenBidders = TimeSpan.FromMinutes(20);
+    private static readonly TimeOnly Opening = new(12, 0, 1);
+    private static readonly TimeOnly Closing = new(19, 30);
+    private static readonly TimeOnly Fighting = new(20, 0);
+    private static readonly TimeOnly SecondHalf = new(20, 30);
+    private static readonly TimeOnly Evening = new(21, 0);
+    private static readonly TimeSpan BetweenBidders = TimeSpan.FromMinutes(20);
 
     private sealed class Page
     {
@@ -102,7 +102,7 @@ public sealed partial class CityWars : IFeature
         features.OnStart(world =>
         {
             world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
-            world.EveryDay(opening, () =>
+            world.EveryDay(Opening, () =>
             {
                 TellAllWars(world);
                 TellHours(world);
@@ -112,10 +112,10 @@ public sealed partial class CityWars : IFeature
                     WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
             });
             foreach (int place in Enumerable.Range(0, Bidding))
-                world.EveryDay(opening.Add((place + 1) * betweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
-            world.EveryDay(closing, () => Close(world));
-            world.EveryDay(fighting, () => TakeFree(world));
-            world.EveryDay(evening, () => SettleAll(features, world));
+                world.EveryDay(Opening.Add((place + 1) * BetweenBidders), () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
+            world.EveryDay(Closing, () => Close(world));
+            world.EveryDay(Fighting, () => TakeFree(world));
+            world.EveryDay(Evening, () => SettleAll(features, world));
         });
         features.OnChange(ObjPropDefine.PropGuildName, static player =>
         {
@@ -195,7 +195,7 @@ public sealed partial class CityWars : IFeature
     private static IEnumerable<CityWar> Open(GameWorld world)
     {
         // Raids have a half of the evening for each nation's cities.
-        int nation = !IsRaid(world) ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < secondHalf ? 1 : 2;
+        int nation = !IsRaid(world) ? 0 : TimeOnly.FromDateTime(world.Now.DateTime) < SecondHalf ? 1 : 2;
         foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
             PlunderRegionBound row = RowOf(world, id)!;
@@ -306,7 +306,7 @@ public sealed partial class CityWars : IFeature
     public static bool MakePeace(GameWorld world, Guild guild)
     {
         City[] sought = [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner == guild.Name && city is { Bidder.Length: > 0, Result: 0 })];
-        if (TimeOnly.FromDateTime(world.Now.DateTime) >= fighting && Array.Exists(sought, static city => city.Attacker.Length > 0))
+        if (TimeOnly.FromDateTime(world.Now.DateTime) >= Fighting && Array.Exists(sought, static city => city.Attacker.Length > 0))
             return false;
         foreach (City city in sought)
         {

@@ -26,7 +26,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
     // Seconds until somebody rises at his own hall.
     private const int Rising = 8;
 
-    private static readonly TimeSpan obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan Obedience = TimeSpan.FromSeconds(60);
 
     private readonly Dictionary<Building, GVGBuildingTpl> buildings = [];
     private readonly Dictionary<int, (bool Attacks, DateTimeOffset Until)> orders = [];
@@ -74,7 +74,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, string[] guilds, 
                 TellAll(player);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
-                orders[deeds.Side] = (request.Text() == "GCF_Attack", World.Now + obedience);
+                orders[deeds.Side] = (request.Text() == "GCF_Attack", World.Now + Obedience);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
                 player.GoBack();

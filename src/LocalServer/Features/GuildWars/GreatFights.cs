@@ -29,10 +29,10 @@ public sealed class GreatFights : IFeature
     /// <summary>On the wire, and here: in no group.</summary>
     private const int NoGroup = -1;
 
-    private static readonly TimeOnly begins = new(19, 45);
-    private static readonly TimeSpan untilCarried = TimeSpan.FromSeconds(5);
+    private static readonly TimeOnly Begins = new(19, 45);
+    private static readonly TimeSpan UntilCarried = TimeSpan.FromSeconds(5);
 
-    private static readonly Dictionary<Stage, TimeSpan> lengths = new()
+    private static readonly Dictionary<Stage, TimeSpan> Lengths = new()
     {
         [Stage.Enrolling] = TimeSpan.FromMinutes(8),
         [Stage.Allocating] = TimeSpan.FromMinutes(5),
@@ -108,7 +108,7 @@ public sealed class GreatFights : IFeature
                 if (Current.Ends == left)
                     GoOn(world);
             });
-            world.EveryDay(begins, () => Call(world), lasts: lengths.Values.Aggregate(static (all, one) => all + one));
+            world.EveryDay(Begins, () => Call(world), lasts: Lengths.Values.Aggregate(static (all, one) => all + one));
         });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
@@ -199,7 +199,7 @@ public sealed class GreatFights : IFeature
             foreach (Player role in world.Roles.Where(static role => role.Traveller is not null && role.Guild.Length > 0).ToArray())
                 world.At(world.Now.AddSeconds(Random.Shared.Next(10, 120)), () => SignUp(role, 0));
         }
-        Enter(world, next, world.Now + lengths.GetValueOrDefault(next));
+        Enter(world, next, world.Now + Lengths.GetValueOrDefault(next));
     }
 
     /// <summary>After a start of the server: the fight is as far as it would be without it.</summary>
@@ -209,7 +209,7 @@ public sealed class GreatFights : IFeature
         while (stage != Stage.None && end <= world.Now)
         {
             stage = After(stage);
-            end += lengths.GetValueOrDefault(stage);
+            end += Lengths.GetValueOrDefault(stage);
         }
         if (Current.Stage != Stage.None)
             Enter(world, stage, end);
@@ -223,7 +223,7 @@ public sealed class GreatFights : IFeature
             kind!.Begin(world);
             var grouped = Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static one => one.Post.Group != NoGroup);
             foreach (Player fighter in grouped.Select(static one => one.Role).Where(static role => role.Traveller is null).ToArray())
-                world.Every(untilCarried, () => Bring(fighter));
+                world.Every(UntilCarried, () => Bring(fighter));
         }
         if (next != Stage.None)
             world.At(end, () =>

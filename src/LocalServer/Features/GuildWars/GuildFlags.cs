@@ -23,10 +23,10 @@ public sealed class GuildFlags : IFeature
     private const string BoxLetter = "letter_flag_box";
 
     private static readonly TimeSpan rest = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan betweenCries = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan raidLasts = TimeSpan.FromMinutes(4);
-    private static readonly TimeOnly dusk = new(18, 30);
-    private static readonly int[] alarms = [10, 20];
+    private static readonly TimeSpan BetweenCries = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan RaidLasts = TimeSpan.FromMinutes(4);
+    private static readonly TimeOnly Dusk = new(18, 30);
+    private static readonly int[] Alarms = [10, 20];
 
     /// <summary>The banners that stand in the scenes. One whose scene nobody has seen yet has none.</summary>
     private readonly Dictionary<Flag, Building> banners = [];
@@ -75,7 +75,7 @@ public sealed class GuildFlags : IFeature
                 }
                 Settle(world, isFirst: true);
             });
-            world.EveryDay(dusk, () => Raid(world), lasts: raidLasts);
+            world.EveryDay(Dusk, () => Raid(world), lasts: RaidLasts);
         });
         features.OnReady(player =>
         {
@@ -204,8 +204,8 @@ public sealed class GuildFlags : IFeature
         int percent = 100;
         banner.Struck = _ =>
         {
-            bool isWorse = alarms.Any(alarm => banner.Percent < alarm && percent >= alarm);
-            if (banner.HP <= 0 || (!isWorse && world.Now < cried + betweenCries))
+            bool isWorse = Alarms.Any(alarm => banner.Percent < alarm && percent >= alarm);
+            if (banner.HP <= 0 || (!isWorse && world.Now < cried + BetweenCries))
                 return;
             (cried, percent) = (world.Now, banner.Percent);
             TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE, flag.Point, flag.Slot, banner.HP, banner.MaxHP);
@@ -359,7 +359,7 @@ public sealed class GuildFlags : IFeature
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
                 raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });
                 _ = new Soldier(raider, () => banner.Place);
-                DateTimeOffset ends = world.Now + raidLasts;
+                DateTimeOffset ends = world.Now + RaidLasts;
                 world.Every(TimeSpan.FromSeconds(5), () =>
                 {
                     if (!raider.IsDead && !banner.IsDead && banner.Scene is not null && world.Now < ends)

@@ -12,7 +12,7 @@ internal sealed class GuildBosses : IFeature
     private const int Steps = 5;
     private const long HealthOfStep = 120_000;
 
-    private static readonly TimeSpan lasts = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(3);
 
     private sealed class Try
     {
@@ -84,7 +84,7 @@ internal sealed class GuildBosses : IFeature
         new Pit(player, world.Open(world.Constant("GuildBossSceneId"))!, guild).Enter(player);
     }
 
-    private sealed class Pit(Player player, Scene scene, Guild guild) : Run(player.World, scene, lasts)
+    private sealed class Pit(Player player, Scene scene, Guild guild) : Run(player.World, scene, Lasts)
     {
         private const int Unbeatable = 200;
 

@@ -23,7 +23,7 @@ public sealed class GuildErrands : IFeature
     private static readonly TimeSpan Haste = TimeSpan.FromSeconds(8), BetweenHastes = TimeSpan.FromSeconds(25);
 
     /// <summary>Who waits for players of which nation.</summary>
-    private static readonly (string Config, int For, float X, float Z)[] victims = [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
+    private static readonly (string Config, int For, float X, float Z)[] Victims = [("Offline_merchant", 1, 44, -108), ("Offline_scholar", 2, 50, -104)];
 
     public void Register(FeatureTable features)
     {
@@ -76,7 +76,7 @@ public sealed class GuildErrands : IFeature
     {
         if (player.Scene is not { Number: Mountain, Run: null } scene)
             return;
-        foreach ((string config, int nation, float x, float z) in victims)
+        foreach ((string config, int nation, float x, float z) in Victims)
             if (!scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == config))
                 player.World.Summon(config, scene, new Place(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
     }

@@ -51,12 +51,12 @@ internal sealed class GuildFolk : IFeature
     private const int DamageOfDay = 3_000;
     private const int FirstApplicants = 3;
 
-    private static readonly TimeSpan beat = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan betweenApplicants = TimeSpan.FromSeconds(15);
-    private static readonly TimeSpan invitesAfter = TimeSpan.FromSeconds(6);
-    private static readonly TimeSpan betweenGreetings = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan Beat = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan BetweenApplicants = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan InvitesAfter = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan BetweenGreetings = TimeSpan.FromSeconds(3);
 
-    private static readonly string[] greetings = ["Welcome, {0}! The kettle is on.", "Ah, {0}. There is a seat for you in the hall, and work on the board."];
+    private static readonly string[] Greetings = ["Welcome, {0}! The kettle is on.", "Ah, {0}. There is a seat for you in the hall, and work on the board."];
 
     private const int DaysBetweenInvitations = 5;
 
@@ -81,7 +81,7 @@ internal sealed class GuildFolk : IFeature
                     PassDay(world, guild);
                 }
             });
-            world.Every(beat, () =>
+            world.Every(Beat, () =>
             {
                 foreach (Guild guild in Each(world))
                     Live(world, guild);
@@ -233,7 +233,7 @@ internal sealed class GuildFolk : IFeature
         if (!player.SeesOthers || HindranceOf(player) is not null || player.Notes<Memory>().WasInvited)
             return;
         player.Notes<Memory>().WasInvited = true;
-        player.World.After(invitesAfter, () =>
+        player.World.After(InvitesAfter, () =>
         {
             // In a dungeon he has other things to do. He is asked when he comes out.
             player.Notes<Memory>().WasInvited = player.Scene is { Run: null };
@@ -247,11 +247,11 @@ internal sealed class GuildFolk : IFeature
     {
         if (Of(newcomer) is not { } guild)
             return;
-        foreach ((int index, Player member) in guild.Roles(newcomer.World).Where(static role => role.Traveller is not null).Take(greetings.Length).Index().ToArray())
-            newcomer.World.After(betweenGreetings * (index + 1), () =>
+        foreach ((int index, Player member) in guild.Roles(newcomer.World).Where(static role => role.Traveller is not null).Take(Greetings.Length).Index().ToArray())
+            newcomer.World.After(BetweenGreetings * (index + 1), () =>
             {
                 if (newcomer.Guild == guild.Name)
-                    Chat.Tell(member, Chat.Channel.Guild, string.Format(CultureInfo.InvariantCulture, greetings[index], newcomer.Name), [newcomer]);
+                    Chat.Tell(member, Chat.Channel.Guild, string.Format(CultureInfo.InvariantCulture, Greetings[index], newcomer.Name), [newcomer]);
             });
     }
 
@@ -265,7 +265,7 @@ internal sealed class GuildFolk : IFeature
         for (int i = 0; i < willing.Length; i++)
         {
             Player traveller = willing[i];
-            world.After(betweenApplicants * (i + 1), () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
+            world.After(BetweenApplicants * (i + 1), () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
         }
     }
 }

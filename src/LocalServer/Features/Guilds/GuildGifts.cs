@@ -16,7 +16,7 @@ internal sealed class GuildGifts : IFeature
     private const int CapitalForBonus = 20;
 
     /// <summary>The kinds of money in the table. Whatever is none of them counts as trade silver.</summary>
-    private static readonly Dictionary<int, Currency> kinds = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
+    private static readonly Dictionary<int, Currency> Kinds = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
 
     public void Register(FeatureTable features)
     {
@@ -65,7 +65,7 @@ internal sealed class GuildGifts : IFeature
         }
         if (player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } gift)
             return;
-        Currency money = kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
+        Currency money = Kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
         if (!(money == Currency.BindGold ? Purse.PayGold(player, cost) : Purse.Change(player, money, -cost)))
             return;
         Take(guild, player, gift, player.World.Seconds);

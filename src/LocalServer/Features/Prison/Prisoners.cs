@@ -22,7 +22,7 @@ public sealed class Prisoners : IFeature
     private const int CopperPerLevel = 20;
     private const float Near = 15, Apart = 2.2f;
 
-    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan Lasts = TimeSpan.FromMinutes(30);
 
     private sealed class Captive
     {
@@ -76,7 +76,7 @@ public sealed class Prisoners : IFeature
         {
             Player[] taken = [.. world.Roles.Where(role => role.Traveller is not null && role.Nation == nation && role.Level >= world.Constant("CampLevel"))];
             Random.Shared.Shuffle(taken);
-            captives.AddRange(taken.Take(OfEachNation).Select(role => new Captive { Uid = role.Uid, Until = world.Seconds + (long)s_lasts.TotalSeconds }));
+            captives.AddRange(taken.Take(OfEachNation).Select(role => new Captive { Uid = role.Uid, Until = world.Seconds + (long)Lasts.TotalSeconds }));
         }
     }
 

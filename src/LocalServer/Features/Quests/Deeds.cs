@@ -21,7 +21,7 @@ internal sealed class Deeds : IFeature
     private static readonly TimeSpan GrowsAgain = TimeSpan.FromSeconds(20);
 
     /// <summary>What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't do it again.</summary>
-    private static readonly Dictionary<TaskType.SubType, string> s_measures = new()
+    private static readonly Dictionary<TaskType.SubType, string> Measures = new()
     {
         [CRITERIA_TYPE_LEVEL_UPGRADE] = "level",
         [CRITERIA_TYPE_SELECT_CAMP] = "nation",
@@ -80,7 +80,7 @@ internal sealed class Deeds : IFeature
     {
         foreach (Task quest in Quests.Running(player))
         {
-            if (s_measures.TryGetValue(quest.CriteriaType, out string? what))
+            if (Measures.TryGetValue(quest.CriteriaType, out string? what))
                 Quests.Advance(player, quest, Achievements.CountOf(player, what) - Quests.ProgressOf(player, quest.ID));
             else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
                 Quests.Advance(player, quest);

@@ -21,10 +21,10 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     private const string Tea = "Item1010001";
     private const int Storm = 3;
 
-    private static readonly Place s_bridge = new(84, 0, 84, 0);
+    private static readonly Place Bridge = new(84, 0, 84, 0);
 
     /// <summary>Who comes in the first lessons, from the road and from both sides of it.</summary>
-    private static readonly Dictionary<Lesson, Place[]> s_bandits = new()
+    private static readonly Dictionary<Lesson, Place[]> Bandits = new()
     {
         [Lesson.Strokes] = [new(105, 0, 84.5f, 0), new(106.5f, 0, 81.5f, 0)],
         [Lesson.Skill] = [new(101, 0, 84, 0), new(103, 0, 87, 0), new(102, 0, 81.5f, 0)],
@@ -34,8 +34,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     /// <summary>In which the enemies of one must be beaten before the next begins.</summary>
     private static readonly Lesson[] s_fights = [Lesson.Strokes, Lesson.Skill, Lesson.AllSkills, Lesson.Dodge, Lesson.Tiger];
 
-    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(8), s_patience = TimeSpan.FromSeconds(25), s_sip = TimeSpan.FromSeconds(3),
-        s_flight = TimeSpan.FromMinutes(1), s_lastWords = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Look = TimeSpan.FromSeconds(8), Patience = TimeSpan.FromSeconds(25), Sip = TimeSpan.FromSeconds(3),
+        Flight = TimeSpan.FromMinutes(1), LastWords = TimeSpan.FromSeconds(5);
 
     private Lesson lesson = Lesson.None;
     private Monster[] foes = [];
@@ -98,7 +98,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         if (done is Lesson.Dodge or Lesson.Tiger)
             Rouse(done);
         else if (done == Lesson.Potion)
-            World.After(s_sip, () => GoOn(Lesson.Potion, Lesson.Leap));
+            World.After(Sip, () => GoOn(Lesson.Potion, Lesson.Leap));
         else if (done == Lesson.Leap)
             End(isWon: true);
     }
@@ -175,7 +175,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
             Quests.Finish(hero, (int)lesson);
             Say(Lesson.Story);
         }
-        World.After(isWon ? s_lastWords : TimeSpan.Zero, () =>
+        World.After(isWon ? LastWords : TimeSpan.Zero, () =>
         {
             if (hero.Home == Scene)
                 hero.GoBack();
@@ -206,37 +206,37 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         {
             case Lesson.Dodge:
                 // Down the road, where nothing stands between the two.
-                Meet(Captain, hero.Place.Towards(s_bridge).Ahead(4.5f));
+                Meet(Captain, hero.Place.Towards(Bridge).Ahead(4.5f));
                 foes[0].Set(ObjPropDefine.PropCantBeAttack, 1);
                 Tell(Order.ShowDodge, $"{foes[0].Id}", SlowBlow);
-                World.After(s_patience, () => Rouse(next));
+                World.After(Patience, () => Rouse(next));
                 break;
             case Lesson.Tiger:
                 Scene.Set(ObjPropDefine.PropWeather, Storm);
-                Meet(Tiger, hero.Place.Towards(s_bridge).Ahead(12));
+                Meet(Tiger, hero.Place.Towards(Bridge).Ahead(12));
                 QuestFilms.Show(hero, (int)next);
-                World.After(s_patience, () => Rouse(next));
-                World.After(s_patience * 2, () => GoOn(next, Lesson.Potion));
+                World.After(Patience, () => Rouse(next));
+                World.After(Patience * 2, () => GoOn(next, Lesson.Potion));
                 break;
             case Lesson.Potion:
                 Bag.Add(hero, Tea, 1);
                 Tell(Order.ShowPotion, $"{foes[0].Id}");
-                World.After(s_patience, () => GoOn(next, Lesson.Leap));
+                World.After(Patience, () => GoOn(next, Lesson.Leap));
                 break;
             case Lesson.Leap:
                 areRoused = false;
                 hero.WatchesFilm = true;
-                World.After(s_flight, () => Do(next));
+                World.After(Flight, () => Do(next));
                 break;
             default:
-                Meet(Bandit, s_bandits[next]);
+                Meet(Bandit, Bandits[next]);
                 World.After(next == Lesson.Strokes ? Lull : TimeSpan.Zero, () => Rouse(next));
                 break;
         }
     }
 
     /// <summary>Whoever knows it is asked first whether he wants to fight at all.</summary>
-    private TimeSpan Lull => isKnown ? s_patience : s_look;
+    private TimeSpan Lull => isKnown ? Patience : Look;
 
     private void Meet(string config, params Place[] places)
     {

@@ -17,7 +17,7 @@ public sealed class Bag : IFeature
     internal const string Full = "sys_bag_full";
 
     /// <summary>The containers between which the player moves things himself.</summary>
-    private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
+    private static readonly int[] Reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
 
     private static readonly (string Id, int Count)[] Start =
     [
@@ -243,7 +243,7 @@ public sealed class Bag : IFeature
     private static void Move(Player player, Request request)
     {
         var (from, slot, to, wanted) = (request.Int(), request.Int(), request.Int(), request.Int());
-        if (!s_reachable.Contains(from) || !s_reachable.Contains(to))
+        if (!Reachable.Contains(from) || !Reachable.Contains(to))
             return;
         Container source = player.Container(from), target = player.Container(to);
         int place = wanted > 0 ? wanted : FreeSlot(target);

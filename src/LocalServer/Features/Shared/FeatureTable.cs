@@ -18,7 +18,7 @@ public sealed class FeatureTable
     private const string Day = "Day";
 
     /// <summary>What the dead may still ask for: to get up, to leave, to talk, to be helped, and lists. Who answers one of these looks himself whether he does more.</summary>
-    private static readonly HashSet<CustomHeader> s_ofTheDead =
+    private static readonly HashSet<CustomHeader> OfTheDead =
     [
         CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME,
         CustomHeader.CLIENT_CUSTOMMSG_CHAT, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY,
@@ -229,7 +229,7 @@ public sealed class FeatureTable
         // A film may end with its hero.
         int? subMessage = values.ElementAtOrDefault(1) as int?;
         bool isFilm = (CustomHeader)message == CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
-        if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
+        if (player.IsDead && !isFilm && !OfTheDead.Contains((CustomHeader)message))
         {
             if (!Unasked.Contains((CustomHeader)message, subMessage))
                 Refusals.TellDead(player);

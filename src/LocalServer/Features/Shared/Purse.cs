@@ -19,7 +19,7 @@ public sealed class Purse : IFeature
     ];
 
     /// <summary>By their names in tables.</summary>
-    private static readonly Dictionary<string, Currency> names = new()
+    private static readonly Dictionary<string, Currency> Names = new()
     {
         ["CapitalCopper"] = Currency.Copper, ["CapitalSilver"] = Currency.Gold, ["CapitalSmelt"] = Currency.Smelt, ["CapitalExploit"] = Currency.Merit,
         ["CapitalBattleSoul"] = Currency.BattleSoul, ["CapitalBattleHonor"] = Currency.BattleSoul, ["CapitalChivalry"] = Currency.Chivalry,
@@ -28,7 +28,7 @@ public sealed class Purse : IFeature
     };
 
     /// <summary>How clients call what somebody gains. They have no word for the others.</summary>
-    private static readonly Dictionary<Currency, string> gains = new()
+    private static readonly Dictionary<Currency, string> Gains = new()
     {
         [Currency.Copper] = "sys_add_copper", [Currency.Gold] = "sys_add_silver", [Currency.Smelt] = "sys_add_smelt", [Currency.Merit] = "sys_add_public_office",
         [Currency.BattleSoul] = "sys_add_battle_soul", [Currency.Chivalry] = "sys_add_chivalry", [Currency.TradeSilver] = "sys_add_trade_silver",
@@ -36,7 +36,7 @@ public sealed class Purse : IFeature
     };
 
     /// <summary>What somebody is told who has too little, in the words of clients.</summary>
-    private static readonly Dictionary<Currency, string> shortages = new()
+    private static readonly Dictionary<Currency, string> Shortages = new()
     {
         [Currency.Copper] = "ui_form_guild_20", [Currency.Gold] = NoGold, [Currency.BindGold] = NoGold, [Currency.Smelt] = "Equip_Tip5", [Currency.Merit] = "Not_EnoughCribe",
         [Currency.BattleSoul] = "sys_shop_battle_soul_not_enough", [Currency.Chivalry] = "sys_shop_chivalry_not_enough", [Currency.TradeSilver] = "sys_secret_scene_22",
@@ -56,7 +56,7 @@ public sealed class Purse : IFeature
     }
 
     /// <summary>The currency that tables call so, or null for a thing.</summary>
-    public static Currency? Named(string name) => names.TryGetValue(name, out Currency currency) ? currency : null;
+    public static Currency? Named(string name) => Names.TryGetValue(name, out Currency currency) ? currency : null;
 
     /// <summary>Gives or takes an amount; false when there is too little to take, which is what the player hears then, unless his request has another answer.</summary>
     public static bool Change(Player player, Currency currency, long amount)
@@ -66,7 +66,7 @@ public sealed class Purse : IFeature
         long left = Of(player, currency) + amount;
         if (left < 0)
         {
-            if (shortages.TryGetValue(currency, out string? shortage))
+            if (Shortages.TryGetValue(currency, out string? shortage))
                 Refusals.Note(player, shortage);
             return false;
         }
@@ -92,7 +92,7 @@ public sealed class Purse : IFeature
     {
         if (amount == 0)
             return true;
-        if (gains.TryGetValue(currency, out string? notice))
+        if (Gains.TryGetValue(currency, out string? notice))
             Notices.TellGain(player, notice, amount);
 
         // Whatever he earns in his guild's coin, he has done for it.

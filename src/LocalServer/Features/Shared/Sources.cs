@@ -23,7 +23,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
     private const int WorldBoss = 2;
 
     /// <summary>Money that no table gives, but the code of a feature.</summary>
-    private static readonly (string Link, string Money)[] earned =
+    private static readonly (string Link, string Money)[] Earned =
     [
         ("link_field", "CapitalCopper"), ("link_arena", "CapitalBattleSoul"), ("link_forge", "CapitalSmelt"), ("link_auction", "CapitalSilver"), ("link_auction", "CapitalBindGold"), ("link_market", "CapitalTradeSilver"),
         ("link_wish", "CapitalWishScore"), ("link_donate", "CapitalGuild"), ("link_deeds", "CapitalExploit"), ("link_activities", "CapitalCampvalue"),
@@ -64,7 +64,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
 
     private void Serve()
     {
-        foreach ((string link, string money) in earned)
+        foreach ((string link, string money) in Earned)
             Add(link, $"{money}:1");
         Add("link_activities", tables.Get<GameConfigData>().Find("NightCityAwardStr")!.Value, NightCities);
         foreach (Reward award in tables.Get<EscortRewardData>().GetAll())

@@ -54,7 +54,7 @@ public sealed class Market : IFeature
     private const string House = "SYSNAME";
     private const string Function = "TradingCenter";
 
-    private static readonly int[] levelsOfStalls = [20, 30, 40, 50];
+    private static readonly int[] LevelsOfStalls = [20, 30, 40, 50];
 
     private sealed class Book
     {
@@ -175,7 +175,7 @@ public sealed class Market : IFeature
 
     private static void Answer(Player player, SC_AUCTION about, EmAuctionResult result) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)about, (int)result);
 
-    private static void SetStalls(Player player) => player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + levelsOfStalls.Count(level => player.Level >= level));
+    private static void SetStalls(Player player) => player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + LevelsOfStalls.Count(level => player.Level >= level));
 
     /// <summary>For how many seconds a thing can only be looked at.</summary>
     private static int DisplayOf(AuctionItemTpl? row) => row?.IsRare == 1 ? Display : 0;

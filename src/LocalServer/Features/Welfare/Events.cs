@@ -18,7 +18,7 @@ public sealed class Events : IFeature
     private const int Minute = 60;
 
     /// <summary>Some events don't count what somebody does meanwhile, but how far he has come.</summary>
-    private static readonly Dictionary<DynamicActType, Func<Player, int>> measures = new()
+    private static readonly Dictionary<DynamicActType, Func<Player, int>> Measures = new()
     {
         [DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL] = static player => player.Level,
         [DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL] = static player => (int)player.Get(ObjPropDefine.PropTotalPay, 0f),
@@ -28,7 +28,7 @@ public sealed class Events : IFeature
     private static readonly int[] shops = [13, 14, 15, 19];
 
     /// <summary>The dots that clients show for the events of a window.</summary>
-    private static readonly (BelongType Tab, int Dot)[] dots = [(BelongType.BELONG_TYPE_WanderFulActivity, 15), (BelongType.BELONG_TYPE_LimitActivity, 12)];
+    private static readonly (BelongType Tab, int Dot)[] Dots = [(BelongType.BELONG_TYPE_WanderFulActivity, 15), (BelongType.BELONG_TYPE_LimitActivity, 12)];
 
     private enum State
     {
@@ -112,7 +112,7 @@ public sealed class Events : IFeature
     private static void Measure(Player player, DynamicActType kind)
     {
         if (Find(player, (int)kind) is var (rule, part))
-            Reach(player, rule, part, measures[kind](player));
+            Reach(player, rule, part, Measures[kind](player));
     }
 
     private static void Reach(Player player, EventRule rule, Part part, int count)
@@ -152,7 +152,7 @@ public sealed class Events : IFeature
             if (parts.GetValueOrDefault(rule.Id)?.Time is var known && known == time || (known is null && time < 0))
             {
                 // He may have come further while he stood in no scene.
-                if (measures.ContainsKey((DynamicActType)rule.Id))
+                if (Measures.ContainsKey((DynamicActType)rule.Id))
                     Measure(player, (DynamicActType)rule.Id);
                 continue;
             }
@@ -175,7 +175,7 @@ public sealed class Events : IFeature
         player.Notes<Parts>().Events[rule.Id] = new Part { Time = time };
         foreach (EventAward award in rule.Awards)
             SetState(player, rule, award.Id, State.NotEarned);
-        if (measures.ContainsKey((DynamicActType)rule.Id))
+        if (Measures.ContainsKey((DynamicActType)rule.Id))
             Measure(player, (DynamicActType)rule.Id);
     }
 
@@ -327,7 +327,7 @@ public sealed class Events : IFeature
 
     private static void TellDots(Player player)
     {
-        foreach (var (tab, dot) in dots)
+        foreach (var (tab, dot) in Dots)
         {
             bool waits = player.World.Rules.Get<EventRules>().GetAll().Any(rule => rule.Tab == tab && rule.Awards.Exists(award => StateOf(player, rule, award) == State.Waits));
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, dot, waits);
