@@ -1,6 +1,7 @@
 using System.IO;
 using System.Linq;
 using Orrin.Client.Ui;
+using Orrin.Engine;
 using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Tests;
@@ -31,6 +32,7 @@ public class HouseTests
     [Fact]
     public void TheReadmeListsEveryKey()
     {
+        _ = new World();
         string readme = File.ReadAllText(Path.Combine(Folders.Packaged, "../../README.md"));
         var listed = readme.Split('\n').Where(line => line.StartsWith('|')).SelectMany(line => line.Split('|')[1].Split(' ', ',')).ToHashSet();
         Assert.Empty(GameKey.All.Where(key => !listed.Contains(key.Label)).Select(key => $"| {key.Label} | {key.Does} |"));

@@ -44,8 +44,8 @@ public sealed class GameKey
         }
     }
 
-    /// <summary>As it stands on the keyboard.</summary>
-    public string Label => Key switch
+    /// <summary>As it stands on the player's keyboard.</summary>
+    public string Label => World.Current.Input.Device.SignOf(Key) ?? Key switch
     {
         Key.None => "",
         Key.LeftShift => "Shift",

@@ -17,6 +17,9 @@ public interface IInputDevice
 
     void StopTextInput();
 
+    /// <summary>What the player's keyboard has printed on a key; null for one without a sign, or if that isn't known.</summary>
+    string? SignOf(Key key) => null;
+
     /// <summary>Shows the mouse as a text cursor.</summary>
     bool IsOverText { set; }
 

@@ -38,6 +38,11 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     private const float LargestShareOfDisplay = 0.92f;
 
+    /// <summary>What an English keyboard has at the system's places for keys, from <see cref="FirstPlace"/> on. Keys without a sign stand as blanks.</summary>
+    private const string SignsByPlace = "abcdefghijklmnopqrstuvwxyz1234567890     -=[]\\\\;'`,./";
+
+    private const int FirstPlace = (int)SDL_Scancode.SDL_SCANCODE_A;
+
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
     private readonly bool _hasDisplay;
@@ -145,6 +150,13 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     internal GraphicsDevice Device { get; }
 
     internal GL OpenGL { get; }
+
+    /// <inheritdoc/>
+    public string? SignOf(Key key)
+    {
+        int place = (int)key is > ' ' and < 127 ? SignsByPlace.IndexOf((char)key, StringComparison.Ordinal) : -1;
+        return place >= 0 && SignAt((SDL_Scancode)(FirstPlace + place), SDL_Keymod.SDL_KMOD_NONE, true) is { } sign ? sign.ToUpperInvariant() : null;
+    }
 
     /// <summary>Takes what the system has to tell into <see cref="Events"/>.</summary>
     public void ReadEvents()
@@ -293,11 +305,19 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     private static InputEvent Key(InputKind kind, in SDL_KeyboardEvent data) => new(kind)
     {
-        Key = (Key)data.key,
+        Key = KeyAt(data.scancode) ?? (Key)data.key,
+        Letter = (Key)data.key,
         IsRepeat = data.repeat,
         Modifiers = Modifier(data.mod, SDL_Keymod.SDL_KMOD_SHIFT, KeyModifiers.Shift) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_CTRL, KeyModifiers.Control)
             | Modifier(data.mod, SDL_Keymod.SDL_KMOD_ALT, KeyModifiers.Alt) | Modifier(data.mod, SDL_Keymod.SDL_KMOD_GUI, KeyModifiers.Command),
     };
+
+    /// <summary>Null for keys that mean the same on every keyboard.</summary>
+    private static Key? KeyAt(SDL_Scancode place)
+    {
+        int number = (int)place - FirstPlace;
+        return number >= 0 && number < SignsByPlace.Length && SignsByPlace[number] != ' ' ? (Key)SignsByPlace[number] : null;
+    }
 
     /// <summary>What a key writes by the keyboard's layout alone; null for keys that write nothing, and for short cuts.</summary>
     private static string? CharacterOf(in SDL_KeyboardEvent key)
@@ -309,8 +329,11 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         if (SDL_GetScancodeName(key.scancode) is ['K', .., 'd', ' ', var onKeypad])
             return (key.mod & SDL_Keymod.SDL_KMOD_NUM) != 0 || OperatingSystem.IsMacOS() ? onKeypad.ToString() : null;
         var held = isAltGr ? key.mod & ~(shortCut | SDL_Keymod.SDL_KMOD_RALT) | SDL_Keymod.SDL_KMOD_MODE : key.mod;
-        return Rune.TryCreate((uint)SDL_GetKeyFromScancode(key.scancode, held, false), out var letter) && !Rune.IsControl(letter) ? letter.ToString() : null;
+        return SignAt(key.scancode, held, false);
     }
+
+    private static string? SignAt(SDL_Scancode place, SDL_Keymod held, bool isForKeys) =>
+        Rune.TryCreate((uint)SDL_GetKeyFromScancode(place, held, isForKeys), out var sign) && !Rune.IsControl(sign) ? sign.ToString() : null;
 
     private static KeyModifiers Modifier(SDL_Keymod pressed, SDL_Keymod any, KeyModifiers meaning) => (pressed & any) != 0 ? meaning : KeyModifiers.None;
 

@@ -40,7 +40,15 @@ public enum KeyModifiers
 /// <summary>Something that a player did, as it arrives from the system. What doesn't belong to a kind is empty.</summary>
 public readonly record struct InputEvent(InputKind Kind)
 {
+    /// <summary>By its place.</summary>
     public Key Key { get; init; }
+
+    /// <summary>The key by what the player's keyboard writes with it, for short cuts in texts.</summary>
+    public Key Letter
+    {
+        get => field == Key.None ? Key : field;
+        init;
+    }
 
     public KeyModifiers Modifiers { get; init; }
 

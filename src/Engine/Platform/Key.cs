@@ -1,6 +1,8 @@
 namespace Orrin.Engine.Platform;
 
-/// <summary>Keys by what they mean on the player's keyboard. Those that write a character have its number.</summary>
+/// <summary>
+/// Keys by their place: W is above S on every keyboard, whatever it writes there. Those that write a character have the number of what an English one does.
+/// </summary>
 public enum Key
 {
     None = 0,

@@ -22,7 +22,7 @@ public partial class InputField
                 Compose(IsReadOnly ? "" : input.Text ?? "", input.Cursor);
                 return true;
             case InputKind.KeyDown when _composition.Length == 0:
-                Strike(input.Key, (input.Modifiers & Command) != 0, (input.Modifiers & KeyModifiers.Shift) != 0);
+                Strike(input.Letter, (input.Modifiers & Command) != 0, (input.Modifiers & KeyModifiers.Shift) != 0);
                 return true;
             default:
                 return input.Kind == InputKind.KeyDown;
