@@ -16,10 +16,10 @@ public static partial class ServerCustom
         switch (read.Int())
         {
             case 0:
-                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(read.WideText()), SceneName(read.Int())));
+                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(read.WideText()), MapConfigManager.GetSceneNameInText(read.Int())));
                 break;
             case 1:
-                Announce(TextManager.GetString("scenes_box_sys_info_3", SceneName(read.Int())));
+                Announce(TextManager.GetString("scenes_box_sys_info_3", MapConfigManager.GetSceneNameInText(read.Int())));
                 break;
             case 2:
                 string box = read.Identity().ToString();
@@ -28,8 +28,6 @@ public static partial class ServerCustom
                 break;
         }
     }
-
-    private static string SceneName(int scene) => MapConfigManager.GetNationNameAndSceneNameBySceneId(scene) ?? "";
 
     private static void Announce(string text)
     {

@@ -277,12 +277,10 @@ public sealed partial class Escorts
         return nation == ObjectManager.mRole?.Nation ? LabelTool.BlueString(name) : LabelTool.RedString(name);
     }
 
-    private static string SceneOf(int scene) => MapConfigManager.GetNationNameAndSceneNameBySceneId(scene) ?? "";
-
     private static void TellAttack(MessageValues read)
     {
         var (nation, colour, scene, x, z) = (read.Int(), read.Int(), read.Int(), read.Float(), read.Float());
-        ChatModule.AddSpeechInfos(ChatType.System, "", UtilTools.FormatWith(TextManager.GetString("Escort_Tips_Pos"), SceneOf(scene), (int)x, (int)z, NationOf(nation),
+        ChatModule.AddSpeechInfos(ChatType.System, "", UtilTools.FormatWith(TextManager.GetString("Escort_Tips_Pos"), MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationOf(nation),
             TextManager.GetString($"EscortNPC_{colour}")), time: UtilTools.GetTotleSeconds());
     }
 
@@ -290,7 +288,7 @@ public sealed partial class Escorts
     {
         var (owner, nation, colour, scene) = (read.WideText(), read.Int(), read.Int(), read.Int());
         var (x, z, van) = (read.Float(), read.Float(), read.Identity());
-        string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), SceneOf(scene), (int)x, (int)z, NationOf(nation), Text.Escape(owner),
+        string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationOf(nation), Text.Escape(owner),
             TextManager.GetUIString($"EscortNpc_{colour}"));
         ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Escort, line.Replace("{", "{{").Replace("}", "}}") + "{0}",
             FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{van}"), TextManager.GetUIString("ChatPanelGoUrl"), "#258838", ChatType.None);

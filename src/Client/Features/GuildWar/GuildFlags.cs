@@ -79,7 +79,7 @@ public sealed class GuildFlags : RoleFeature
         if (TemplateManager.GetTemplateData<NightCityPointData>()?.Find(id) is not { } point)
             return false;
         string text = key.Length == 0 ? "" : UtilTools.FormatWith(
-            TextManager.GetUIString(key), [.. before, MapConfigManager.GetNationNameAndSceneNameBySceneId(point.SceneID), point.flagPos.X, point.flagPos.Z]);
+            TextManager.GetUIString(key), [.. before, MapConfigManager.GetSceneNameInText(point.SceneID), point.flagPos.X, point.flagPos.Z]);
         ChatModule.AddUrl(
             UrlAddWay.AddToChatPanel, UrlType.FindRoad, text.Replace("{", "{{").Replace("}", "}}") + " {0}",
             UtilTools.FormatWith("{0},{1},{2},{3}", (int)UrlType.FindRoad, point.SceneID, point.flagPos.X, point.flagPos.Z), TextManager.GetUIString("WorldBoss_ClickGoto"), LinkColour, ChatType.Guild);

@@ -28,7 +28,7 @@ public sealed class NightCityTransformPanel : PanelLogic
     private void ShowWay()
     {
         int city = TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(Role.mLevel) ?? 0;
-        string name = MapConfigManager.GetNationNameAndSceneNameBySceneId(city) ?? "";
+        string name = MapConfigManager.GetSceneNameInText(city);
         Need("GoBtn").Active = name.Length > 0;
         Need<Text>("Where").Content = name.Length > 0 ? UtilTools.FormatWith(TextManager.GetUIString("NightCityTransformPanel_Desc001"), name) : TextManager.GetUIString("NightCityNotOpen");
         // There are no monsters where one comes in.

@@ -50,7 +50,7 @@ public sealed class HelperItem : SubPanelLogic
 {
     public void Show(HelperData caller, Action help)
     {
-        string place = MapConfigManager.GetNationNameAndSceneNameBySceneId(caller.sceneId) ?? "";
+        string place = MapConfigManager.GetSceneNameInText(caller.sceneId);
         Need<Text>("Content/InputArea/Text").Content = UtilTools.FormatWith(TextManager.GetString(TextOf((CallTypeDefine)caller.type)), Text.Escape(caller.name), place);
         Need<Text>("Name/Name").Content = Text.Escape(caller.name);
         Need<Text>("HeadIcon/LevelBg/Level").Content = $"{caller.level}";

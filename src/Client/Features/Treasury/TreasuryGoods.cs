@@ -71,7 +71,7 @@ public sealed class TreasuryGoods : RoleFeature
             Tell("TeamPanel_LimitLevel");
         else
             SystemPrompt.ShowMsgBox(
-                strTitle: TextManager.GetUIString("CampBattleTransferTitle"), strContent: UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), MapConfigManager.GetNationNameAndSceneNameBySceneId(Hall)),
+                strTitle: TextManager.GetUIString("CampBattleTransferTitle"), strContent: UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), MapConfigManager.GetSceneNameInText(Hall)),
                 style: PromptType.Style.CANCEL_OK, funOk: static _ => OnLogicEnterAuction());
     }
 

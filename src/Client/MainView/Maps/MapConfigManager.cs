@@ -19,6 +19,9 @@ public static class MapConfigManager
     public static string? GetNationNameAndSceneNameBySceneId(int sceneid) =>
         GetSceneIDComparisionData(sceneid) is { } scene ? TextManager.GetNameString(scene.Name) : null;
 
+    /// <summary>The name within a sentence: "the Old Temple". Empty for a scene that the maps don't know.</summary>
+    public static string GetSceneNameInText(int sceneid) => PutInText(GetNationNameAndSceneNameBySceneId(sceneid)) ?? "";
+
     public static List<SpecialPoint> GetSpecialPointListByType(int sceneid, int type) =>
         GetSceneIDComparisionData(sceneid)?.SpecialPoints.FindAll(point => point.Type == type) ?? [];
 
@@ -56,9 +59,9 @@ public static class MapConfigManager
     public static string? FindPlaceName(int sceneid, Vector3 place)
     {
         var near = GetSceneIDComparisionData(sceneid)?.SpecialPoints.MinBy(point => Distance(point, place));
-        return near is not null && Distance(near, place) < AtPlace ? TextManager.GetNameString(near.REM2)
+        return PutInText(near is not null && Distance(near, place) < AtPlace ? TextManager.GetNameString(near.REM2)
             : sceneid != GameSceneManager.sceneID ? GetNationNameAndSceneNameBySceneId(sceneid)
-            : null;
+            : null);
     }
 
     internal static Vector2 Turn(Vector2 pos, float degrees)
@@ -66,6 +69,8 @@ public static class MapConfigManager
         var (sine, cosine) = MathF.SinCos(degrees * Angles.DegreesToRadians);
         return new(pos.X * cosine - pos.Y * sine, pos.X * sine + pos.Y * cosine);
     }
+
+    private static string? PutInText(string? name) => name?.StartsWith("The ", StringComparison.Ordinal) == true ? $"t{name[1..]}" : name;
 
     private static float Distance(SpecialPoint point, Vector3 place) => Vector2.Distance(new(point.PosX, point.PosZ), new(place.X, place.Z));
 }

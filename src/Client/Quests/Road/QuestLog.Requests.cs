@@ -80,7 +80,7 @@ public sealed partial class QuestLog
     /// <summary>Asks the player whether a quest shall carry him to its scene.</summary>
     public static void OnLogicTaskTransfer(int targetScene, int taskID)
     {
-        string name = MapConfigManager.GetNationNameAndSceneNameBySceneId(targetScene) ?? "";
+        string name = MapConfigManager.GetSceneNameInText(targetScene);
         SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), name), PromptType.Style.CANCEL_OK, _ =>
             PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(() => OnLogicSwitchScene(taskID), PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds));
     }
