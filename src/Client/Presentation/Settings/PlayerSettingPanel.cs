@@ -47,12 +47,12 @@ public sealed class PlayerSettingPanel : PanelLogic
     private void BindButtons()
     {
         BindButton(Need<Button>("backBtn"), HideSelf);
-        BindButton(Need<Button>("changeRole"), () => Ask("LoginChangeRole", ChangeRole));
+        BindButton(Need<Button>("changeRole"), () => AskToLeave("LoginChangeRole", ChangeRole));
         BindButton(Need<Button>("offLine"), AskToEscape);
         BindButton(Need<Button>("keys"), () => UIManager.CreatePanel<KeysPanel>());
         BindButton(Need<Button>("help"), ShowGround);
         Need("help").Active = MessageMemory.IsKept;
-        BindButton(Need<Button>("accountInfo"), () => Ask("AskLogOut", Instance.Get<Game>()!.TerminateGame));
+        BindButton(Need<Button>("accountInfo"), () => AskToLeave("AskLogOut", Instance.Get<Game>()!.TerminateGame));
         BindButton(Need<Button>("quit"), () => Ask("AskQuitGame", UtilTools.QuitGame));
         string group = GameConfigManager.GetStrVal("QQGroup");
         BindButton(Need<Button>("QQGroup"), () => PlatformUtils.OpenUrl(group));
@@ -152,8 +152,15 @@ public sealed class PlayerSettingPanel : PanelLogic
         Need<Slider>(Around + "Slider2").Value = SystemSetting.GetDefaultScreenCount(quality);
     }
 
-    private static void Ask(string question, Action yes) =>
-        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => yes());
+    private static void Ask(string question, Action yes, string warning = "") =>
+        SystemPrompt.ShowMsgBox("", TextManager.GetUIString(question) + warning, PromptType.Style.CANCEL_OK, _ => yes());
+
+    /// <summary>The world goes on without him, and a cart on the road doesn't wait for long.</summary>
+    private static void AskToLeave(string question, Action yes)
+    {
+        bool hasCart = ObjectManager.mRole is { } role && role.Get<Escorts>().EscortID != 0 && !role.IsEscortMumber();
+        Ask(question, yes, hasCart ? $" {TextManager.GetUIString("EscortWaits")}" : "");
+    }
 
     private static void ChangeRole()
     {
