@@ -141,10 +141,10 @@ public sealed partial class ItemPickUp : Component
     private bool FitsOnStack() => !_drop.iInfo.IsEquip
         && Instance.Get<PackageDataView>()!.GetListByItemId(_drop.iInfo.strID).Exists(stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
 
-    /// <summary>However much lies around, the player hears of it once in a while.</summary>
+    /// <summary>However much lies around, the player hears of it once in a while, and not over a window: there he may be making room.</summary>
     private static PickUpCode TellOfFullBag()
     {
-        if (TimerManager.IsHaveTimer(FullTimer))
+        if (TimerManager.IsHaveTimer(FullTimer) || UIManager.IsWorldCovered)
             return PickUpCode.PickDistanceOut;
         TimerManager.AddDelayTimer(FullTimer, BagFullPause, null);
         SystemText.ShowMsgTips(TextManager.GetUIString("ui_form_guild_17"), PromptType.Style.FAILED);
