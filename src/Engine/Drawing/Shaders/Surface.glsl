@@ -17,6 +17,15 @@ VARYING vec2 uv;
 VARYING vec2 lightmapPlace;
 flat VARYING float tile;    // its number, in the mesh of a ground
 
+#ifdef SPLAT
+// Grass grows upright, so a meadow that leans towards the sun is hardly brighter than a level one.
+vec3 upright(vec3 direction, float grass)
+{
+    float leaning = dot(direction, SunDirection.xyz) - SunDirection.y;
+    return normalize(mix(direction, vec3(0.0, 1.0, 0.0), grass * 0.6 * smoothstep(0.0, 0.2, leaning)));
+}
+#endif
+
 #ifdef VERTEX
 void main()
 {
@@ -29,7 +38,12 @@ void main()
     lightmapPlace = lightmapUv();
     tile = inTile;
 #ifdef PLAIN
-    light(position, normalize(normal));
+    vec3 direction = normalize(normal);
+#ifdef SPLAT
+    // Only its pixels know what a corner bears, but steep ground is rock.
+    direction = upright(direction, smoothstep(0.55, 0.7, direction.y));
+#endif
+    light(position, direction);
 #endif
     gl_Position = ViewProjection * vec4(position, 1.0);
 #ifdef OVERLAY

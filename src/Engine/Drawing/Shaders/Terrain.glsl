@@ -76,6 +76,7 @@ void main()
     direction = bumped(texture(_Normal0, uv0).xyz * weights.x + texture(_Normal1, uv1).xyz * weights.y
         + rock(_Normal2, direction).xyz * weights.z + texture(_Normal3, uv3).xyz * weights.w);
 #endif
+    direction = upright(direction, weights.x);
 #else
     vec3 surface = texture(_MainTex, uv * _MainTex_ST.xy + _MainTex_ST.zw).rgb * _Color.rgb;
 #endif
