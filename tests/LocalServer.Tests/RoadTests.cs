@@ -106,6 +106,8 @@ public sealed class RoadTests : PlayedRole
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
                 break;
             case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
+                // The tiger was won for an earlier quest.
+                Assert.Equal("0", Ask(player => player.Record(TaskRecordId).Of(quest.ID, 2, "")));
                 for (int time = 0; time < Math.Max(quest.Count, 1); time++)
                     WinZone();
                 break;

@@ -20,7 +20,7 @@ internal sealed class Deeds : IFeature
 
     private static readonly TimeSpan GrowsAgain = TimeSpan.FromSeconds(20);
 
-    /// <summary>What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't do it again.</summary>
+    /// <summary>What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't do it again, unless the quest counts anew.</summary>
     private static readonly Dictionary<TaskType.SubType, string> Measures = new()
     {
         [CRITERIA_TYPE_LEVEL_UPGRADE] = "level",
@@ -36,8 +36,14 @@ internal sealed class Deeds : IFeature
         [CRITERIA_TYPE_FINISH_ESCORT] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT),
         [CRITERIA_TYPE_FINISH_SPY] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK),
         [CRITERIA_TYPE_INTIMACYOFFER] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER),
-        [CRITERIA_TYPE_PASS_ANY_SECRET] = Activity(ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET),
+        [CRITERIA_TYPE_PASS_ANY_SECRET] = Teams.Zones.Won,
     };
+
+    /// <summary>How far somebody had come when he took a quest that counts anew.</summary>
+    private sealed class Starts
+    {
+        public Dictionary<int, int> Counts { get; set; } = [];
+    }
 
     public void Register(FeatureTable features)
     {
@@ -69,6 +75,8 @@ internal sealed class Deeds : IFeature
     {
         if (quest.TaskTip.Length > 0)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOW_TASKTIP, quest.ID);
+        if (RuleOf(player, quest) is { CountsAnew: true } && Measures.TryGetValue(quest.CriteriaType, out string? what))
+            player.Notes<Starts>().Counts[quest.ID] = Achievements.CountOf(player, what);
         if (player.Scene is null)
             return;
         Measure(player);
@@ -81,7 +89,7 @@ internal sealed class Deeds : IFeature
         foreach (Task quest in Quests.Running(player))
         {
             if (Measures.TryGetValue(quest.CriteriaType, out string? what))
-                Quests.Advance(player, quest, Achievements.CountOf(player, what) - Quests.ProgressOf(player, quest.ID));
+                Quests.Advance(player, quest, Achievements.CountOf(player, what) - player.Notes<Starts>().Counts.GetValueOrDefault(quest.ID) - Quests.ProgressOf(player, quest.ID));
             else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Rows.Any(row => $"{row[0]}" == quest.QuestItem))
                 Quests.Advance(player, quest);
         }

@@ -16,6 +16,9 @@ public sealed class QuestRule : ITemplate<int>
     /// <summary>Its deed makes what the player wears there a level stronger; 0 for none.</summary>
     public int Strengthens { get; set; }
 
+    /// <summary>Only what is done from its beginning on counts, not what somebody has done before.</summary>
+    public bool CountsAnew { get; set; }
+
     /// <summary>The thing that its giver hands to the player, who has it until the quest is over.</summary>
     public string Carries { get; set; } = "";
 

@@ -66,7 +66,10 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             Tell(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, results[player] = isWon ? [isWon, fighters.Length, .. fighters.SelectMany(static one => one), .. Zones.Award(player, zone, row), 0] : [isWon]);
         }
         foreach (Player player in Members.Where(one => isWon && one.Traveller is null))
+        {
+            Fame.Achievements.Add(player, Zones.Won);
             Friends.Recommend(player, Members);
+        }
     });
 
     private static void Tell(Player player, TeamWorkMsg about, params object[] values) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, [about, .. values]);

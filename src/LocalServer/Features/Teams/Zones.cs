@@ -28,6 +28,9 @@ public sealed class ZoneFoes : TemplateDict<int, ZoneFoe>;
 /// <summary>Teams enter a zone when all are ready, each one of its own. Some give a part of what they hold, until the next day.</summary>
 internal sealed class Zones : IFeature
 {
+    /// <summary>The zones that somebody has won himself, as <see cref="Fame.Achievements"/> counts them.</summary>
+    public const string Won = "zone";
+
     private const int Asks = 1;
     private const int CalledOff = 0;
 
