@@ -105,6 +105,10 @@ public sealed class RoadTests : PlayedRole
                 BeatAll(player => player.Get(ObjPropDefine.PropHighestFloor, 0) == quest.Count);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
                 break;
+            case CRITERIA_TYPE_KILL_NPC:
+                Execute($"summon {quest.NpcList} {quest.Count}");
+                BeatAll(static player => Of(player, TaskType.Type.QUEST_TYPE_MAIN).Stage == TaskStages.TASK_STAGE_SUBMIT);
+                break;
             case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
                 // The tiger was won for an earlier quest.
                 Assert.Equal("0", Ask(player => player.Record(TaskRecordId).Of(quest.ID, 2, "")));
@@ -129,14 +133,6 @@ public sealed class RoadTests : PlayedRole
             case CRITERIA_TYPE_UPGRADE_MERIDIAN:
                 for (int dose = 0; dose < 8; dose++)
                     Send(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, (int)MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, "Item2090002");
-                break;
-            case CRITERIA_TYPE_ENHANCE:
-                Change(player =>
-                {
-                    Record levels = player.Record(EquStrengthenRecordId);
-                    for (int row = 0; row < levels.Count; row++)
-                        levels.Set(row, 1, quest.Count / levels.Count + 1);
-                });
                 break;
             default:
                 Assert.Fail($"Nobody has tried how {quest.CriteriaType} is done.");
