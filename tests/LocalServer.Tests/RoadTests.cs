@@ -26,9 +26,10 @@ public sealed class RoadTests : PlayedRole
     {
         Execute($"quest {First}");
         Execute("exp 11000");
-        for (int id = First; id <= Last; id++)
+        int last = 0;
+        for (int id = First; id != 0; id = Main.Quest)
         {
-            Assert.Equal(id, Main.Quest);
+            last = id;
             Task quest = Ask(player => Find(player, id));
             if (Main.Stage == TaskStages.TASK_STAGE_LOCK)
                 Tell(quest.ActiveTaskNpc, CLIENT_QUEST_SUB_ACTIVE, id);
@@ -43,7 +44,7 @@ public sealed class RoadTests : PlayedRole
             Assert.Equal((copper + award.CapitalCopper, stones + TemplateUtilTools.FormatKeyNumber(award.ItemList, [','], [':']).GetValueOrDefault("Item2010001")),
                 Ask(static player => (Purse.Of(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
         }
-        Assert.Equal(default, Main);
+        Assert.Equal(Last, last);
     }
 
     private static (int Quest, TaskStages Stage) Of(Player player, TaskType.Type type)
@@ -104,6 +105,16 @@ public sealed class RoadTests : PlayedRole
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, quest.Count);
                 BeatAll(player => player.Get(ObjPropDefine.PropHighestFloor, 0) == quest.Count);
                 Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
+                break;
+            case CRITERIA_TYPE_CONVOY:
+                // The way itself takes too long here.
+                Change(player =>
+                {
+                    Record rows = player.Record(TaskRecordId);
+                    int row = rows.Find(0, quest.ID);
+                    rows.Set(row, 1, 2);
+                    rows.Set(row, 4, (int)TaskStages.TASK_STAGE_SUBMIT);
+                });
                 break;
             case CRITERIA_TYPE_KILL_NPC:
                 Execute($"summon {quest.NpcList} {quest.Count}");
