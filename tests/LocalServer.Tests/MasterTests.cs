@@ -113,10 +113,14 @@ public sealed class MasterTests : PlayedRole
     public void AMasterWhoCameTooLateIsAskedAgain()
     {
         Execute("level 12");
-        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Joss Harrow"), 1);
-        Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Elia Frost"), 1);
+
+        // Asked in one moment, both answer in one, too.
+        Change(static player =>
+        {
+            foreach (string master in (string[])["Joss Harrow", "Elia Frost"])
+                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{player.World.Role(master)!.Uid}", 1);
+        });
         Until(() => Ask(static player => Has(player, "Joss Harrow")));
-        Change(static player => player.World.MoveOn(player.World.Now.AddSeconds(5)));
         Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Joss Harrow"));
         Assert.Equal((false, false), Ask(static player => (Has(player, "Joss Harrow"), Has(player, "Elia Frost"))));
         Ask(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, Id("Elia Frost"), 1);
