@@ -12,6 +12,8 @@ public sealed class Mixer
     /// <summary>Above this the peaks are rounded instead of cut.</summary>
     private const float Headroom = 0.8f;
 
+    private const float ClearlyLouder = 1.5f;
+
     /// <summary>A voice that has to make room fades out first.</summary>
     private const int Spare = 8;
 
@@ -67,7 +69,7 @@ public sealed class Mixer
     /// <summary>A voice that plays the clip, or null when all others are louder, or the clip has gone.</summary>
     internal Voice? Start(AudioClip clip, bool loops, float left, float right)
     {
-        if (clip == null)
+        if (clip == null || (!loops && !TryStandOut(clip, Math.Max(left, right))))
             return null;
         if (Playing >= Voices && !TryMakeRoom(Math.Max(left, right)))
             return null;
@@ -85,6 +87,21 @@ public sealed class Mixer
         foreach (var voice in _voices)
             if (!voice.IsFree)
                 voice.Skip((long)(seconds * Rate));
+    }
+
+    /// <summary>The ear takes equal sounds of one moment for one, only far too loud: the first of them plays, or one that is clearly louder.</summary>
+    private bool TryStandOut(AudioClip clip, float loudness)
+    {
+        foreach (var voice in _voices)
+        {
+            if (!voice.HasJustBegun(clip))
+                continue;
+            if (voice.Loudness * ClearlyLouder >= loudness)
+                return false;
+            voice.Stop();
+        }
+
+        return true;
     }
 
     private bool TryMakeRoom(float loudness)

@@ -10,6 +10,9 @@ internal sealed class Voice
 {
     private const float Silence = 0.002f;
 
+    /// <summary>Samples, 30 ms: what comes apart by less is heard as one.</summary>
+    private const long Moment = Mixer.Rate * 3 / 100;
+
     private AudioClip? _clip;
     private float[]? _samples;
     private MusicStream? _stream;
@@ -29,6 +32,8 @@ internal sealed class Voice
     public bool IsPlaying => !IsFree && !_isStopping;
 
     public float Loudness => Math.Max(_wantedLeft, _wantedRight);
+
+    public bool HasJustBegun(AudioClip clip) => IsPlaying && !_loops && _stream == null && ReferenceEquals(_clip, clip) && _place < Moment;
 
     public void Start(AudioClip clip, bool loops, float left, float right)
     {

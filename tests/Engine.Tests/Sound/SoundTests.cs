@@ -107,6 +107,19 @@ public class SoundTests : EngineFixture
     }
 
     [Fact]
+    public void EqualSoundsOfOneMomentAreOne()
+    {
+        var blow = Tone(1);
+        var (near, other) = (Add(blow, 0.5f), Add(blow, 0.51f));
+        Assert.Equal((true, false), (near.IsPlaying, other.IsPlaying));
+        Assert.True(Add(blow, 0.9f).IsPlaying);
+        Assert.False(near.IsPlaying);
+        World.Step(0.1);
+        Assert.True(Add(blow, 0.2f).IsPlaying);
+        Assert.Equal(2, World.Sound.Playing);
+    }
+
+    [Fact]
     public void OtherRatesKeepLengthAndPitch()
     {
         var clip = new AudioClip("a", [.. Enumerable.Range(0, 22050).Select(i => MathF.Sin(i * 440 * MathF.Tau / 22050))], 1, 22050);
