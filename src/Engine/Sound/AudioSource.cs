@@ -5,6 +5,9 @@ namespace Orrin.Engine.Sound;
 /// <summary>Plays a clip at its node. Switched off and on again, it starts anew.</summary>
 public class AudioSource : Component
 {
+    /// <summary>What comes from one side is heard by the other ear, too, 12 dB quieter: a head lets that much past.</summary>
+    private const float Width = 0.7f;
+
     private Voice? _voice;
     private int _turn;
     private bool _isWaiting;
@@ -107,7 +110,7 @@ public class AudioSource : Component
 
         // Close to the ears a sound comes from both sides.
         float side = distance <= 0 ? 0 : Vector3.Dot(way, ears.Right) / Math.Max(distance, LeastDistance);
-        var (right, left) = MathF.SinCos((side + 1) * MathF.PI / 4);
+        var (right, left) = MathF.SinCos(((side * Width) + 1) * MathF.PI / 4);
         return (volume * left * MathF.Sqrt(2), volume * right * MathF.Sqrt(2));
     }
 }

@@ -39,8 +39,8 @@ public class SoundTests : EngineFixture
 
     [Theory]
     [InlineData(0, 0, 0.5f, 0.5f)]
-    [InlineData(2, 0, 0, 0.707f)]
-    [InlineData(-2, 0, 0.707f, 0)]
+    [InlineData(2, 0, 0.165f, 0.688f)]
+    [InlineData(-2, 0, 0.688f, 0.165f)]
     [InlineData(0, 6, 0.083f, 0.083f)]
     [InlineData(0, 10, 0, 0)]
     public void SoundsComeFromTheirPlaceAroundTheListener(float right, float forward, float left, float rightEar)
