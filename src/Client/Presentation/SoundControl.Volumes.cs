@@ -76,21 +76,17 @@ public sealed partial class SoundControl
         }
     }
 
-    private void FollowMusicVoice(float volume)
-    {
-        if (!_isDucked)
-            BackMusicChange(volume);
-    }
+    private void FollowMusicVoice(float volume) => BackMusicChange(MusicVolume);
 
     private void FollowSound() => BackSoundChange(SystemSetting.SoundVoice);
 
     private void Duck()
     {
         _isDucked = true;
-        BackMusicChange(DuckedVolume);
+        BackMusicChange(MusicVolume);
     }
 
-    private float MusicVolume => _isDucked ? DuckedVolume : SystemSetting.MusicVoice;
+    private float MusicVolume => _isDucked ? Math.Min(DuckedVolume, SystemSetting.MusicVoice) : SystemSetting.MusicVoice;
 
     private float VolumeOf(SoundTpl row) => row.volume * row.type switch
     {

@@ -39,6 +39,9 @@ public sealed class SoundControlTests : PanelFixture
         Assert.True(SoundControl.PlayObjectAudio(speaker, "hello", bCGAudio: false));
         Settle();
         Assert.InRange(source.Volume, 0.01f, usual / 2);
+        SystemSetting.MusicVoice = 0;
+        Assert.Equal(0, source.Volume);
+        SystemSetting.MusicVoice = usual;
         SoundControl.RemoveAudio(speaker);
         Wait(1);
         Assert.Equal(usual, source.Volume);
