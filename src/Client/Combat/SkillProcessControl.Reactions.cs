@@ -112,8 +112,10 @@ public static partial class SkillProcessControl
             return;
         bool isPlundered = struck is CNpcObject { mNpcInfo: { } row } && row.ID == GameConfigManager.GetStrVal("PlunderNpcID");
         PlayEffectContorl.OnPlayEffect(isPlundered ? PlunderStep : CommonStep, PlayEffectContorl.GetEffectInfo(CommonHit), struck, null);
-        if (range.effectId.Length > 0)
-            EffectControl.PlayEffect(range.effectId, struck, 1, 1, 0, null);
+        if (range.effectId.Length == 0)
+            return;
+        EffectControl.PlayEffect(range.effectId, struck, 1, 1, 0, null);
+        PlayEffectContorl.PlaySound(struck, range.effectId, true);
     }
 
     private static int AnimationOf(int code, CGameObject struck) => code switch
