@@ -75,7 +75,7 @@ public sealed class SystemBtnList : PanelLogic
     private void UpdateRoleInfo(Information player)
     {
         Need<Text>("Root/BG/Head/Words/textRoleName").Content = Text.Escape(player.Name);
-        Need<Text>("Root/BG/Head/Words/textLevel").Content = UtilTools.FormatWith(TextManager.GetUIString("PlayerCard_Level"), player.Level);
+        Need<Text>("Root/BG/Head/Words/textLevel").Content = player.Level > 0 ? UtilTools.FormatWith(TextManager.GetUIString("PlayerCard_Level"), player.Level) : "";
         Need("Root/BG/Guild").Active = player.Guild.Length > 0;
         Need<Text>("Root/BG/Guild/textGuildName").Content = Text.Escape(player.Guild);
         if (UtilTools.GetSpriteName(player.Job, player.Sex) is { Length: > 0 } head)
