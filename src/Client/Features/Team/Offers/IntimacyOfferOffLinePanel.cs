@@ -33,6 +33,10 @@ public sealed class IntimacyOfferOffLinePanel : PanelLogic
     {
         BindText("CurLevel", offers.IntimacyOfferLastLevelStr);
         BindText("CurExp", offers.IntimacyOfferExpRateStr);
+        // Before the first errand there is nothing to go on with.
+        bool hasErrand = offers.intimacyOfferOffLineRecordData.GetAllData().Count > 0;
+        foreach (OffLineType mode in Enum.GetValues<OffLineType>())
+            Need<Button>($"Tab0{(int)mode + 1}").Usable = hasErrand;
         _isAsked = false;
         _tabs.ElementAtOrDefault(offers.intimacyOfferOffLineRecordData.GetUpgradeType())?.Invoke();
         _isAsked = true;
