@@ -42,13 +42,15 @@ public sealed class NightCitySelectItemPanel : PanelLogic
 
     private void ShowSingleInfo(Node row, ItemInfo item)
     {
-        int count = ObjectManager.mRole!.Get<Character.Bag>().GetItemCountByItemId(item.strID);
+        var bag = ObjectManager.mRole!.Get<Character.Bag>();
+        int count = bag.GetItemCountByItemId(item.strID);
         row.Find("Name")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(item);
         AwardCells.TakeBack(row.Find("Cell")!);
         NormalItem? cell = null;
         NormalItem.Show(ref cell, row.Find("Cell")!, new() { itemInfo = item, num = count, showLink = true, bEnough = count > 0 });
         var mixed = TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(mix => mix.ID == item.strID);
         row.Find("Mix")!.Active = mixed != null;
+        row.Find("Mix")!.GetComponent<Button>()!.Usable = mixed != null && bag.GetItemCountByItemId(mixed.ConsumeItem) > 0;
         BindButton(row.Find("Mix")!.GetComponent<Button>(), () => ComposeLinks.Show(mixed!.ConsumeItem));
         row.Find("Use")!.GetComponent<Button>()!.Usable = count > 0;
         BindButton(row.Find("Use")!.GetComponent<Button>(), () => UseItem(item));
