@@ -89,6 +89,7 @@ public sealed class TeamNearByPanel : PanelLogic
 
         int count = type == NearType.NearTeam ? nearTeamList.Count : nearPlayerList.Count;
         Need("Nobody").Active = count == 0;
+        Need<Button>("oneKeyApplyBtn").Usable = count > 0;
         BindText("Nobody", TextManager.GetUIString(type == NearType.NearTeam ? "NearTeamNone" : "NearPlayerNone"));
     }
 
