@@ -154,7 +154,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         Forget();
         Need("OperatePart").Active = true;
         Need("PhotoPart").Active = false;
-        Need("BtnMount").Active = Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0;
+        Need("BtnMount").Active = Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0 && Mounts.MayRideHere;
         SetMountBtnState(Role?.isOnMount == true);
         UIManager.SetJoyStickState(true);
     }
