@@ -122,8 +122,14 @@ public sealed class Calls : IFeature
             Refusals.Note(player, Guilds.GuildBook.NoGuild);
         if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationRest))
             return;
+        Player[] called = [.. player.World.Players.Where(other => other != player && other.IsPlayed && other.Guild == player.Guild)];
+        if (called.Length == 0)
+        {
+            Notices.Tell(player, "call_nobody");
+            return;
+        }
         CoolDowns.Start(player, StationRest, Rest);
-        foreach (Player other in player.World.Players.Where(other => other != player && other.Guild == player.Guild))
+        foreach (Player other in called)
             other.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, GuildStation);
     }
 
