@@ -40,7 +40,7 @@ public class AuctionItemTpl : ITemplate<string>
 [Asset("AuctionItem")]
 public class AuctionItemData : TemplateDict<string, AuctionItemTpl>
 {
-    public AuctionItemTpl? GetAuctionItemTpl(ItemInfo itemInfo) => GetTemplate(KeyOf(itemInfo));
+    public AuctionItemTpl? GetAuctionItemTpl(ItemInfo itemInfo) => Find(KeyOf(itemInfo));
 
     /// <summary>Whether the item may be auctioned.</summary>
     public bool CheckInData(ItemInfo itemInfo) => HasTemplate(KeyOf(itemInfo));
