@@ -183,11 +183,13 @@ public sealed class EscortPanel : PanelLogic
         int kind = GameConfigManager.GetIntVal("EscortItemType");
         var first = Instance.Get<PackageDataView>()!.mPackItems.Values.FirstOrDefault(item => item.itemInfo?.iItemType == kind
             && TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().Any(row => row.ConsumeItem == item.itemInfo.strID) == true);
-        UIManager.CreatePanel<ComposePanel>(window =>
+        if (first == null)
         {
-            if (first != null)
-                window.ShowFirst(first);
-        });
+            string seal = _datas.Select(static van => Price(van.EscortToken).Id).FirstOrDefault(static id => id.Length > 0) ?? "";
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"), UtilTools.GetItemColorNameById(seal)), isSystem: true);
+            return;
+        }
+        UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(first));
         HideSelf();
     }
 }
