@@ -195,6 +195,14 @@ public sealed class BattleTests : IDisposable
         Change("Wei", player => Current(player.World).Join(player));
         console.Execute("battle next");
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
+
+        // They have no role outside, and yet whoever sees one can look at him.
+        int answers = 0;
+        wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, (_, _, _) => answers++);
+        wei.Requester.OnCustom(
+            (int)CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
+            WideStr.Make(server.Ask(_ => battle.Ranks.First(static one => one.Fighter.Traveller is not null).Fighter.Name)));
+        wei.Until(() => answers > 0);
         server.Change(_ =>
         {
             // Nobody waits here for a long way, and a long fight.

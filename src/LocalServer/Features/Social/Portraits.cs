@@ -28,10 +28,13 @@ internal sealed class Portraits : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, (player, request) => TellPartners(player, request.Text()));
     }
 
+    /// <summary>Anybody of that name, or a soldier whom the player sees, who has no role outside his battle.</summary>
+    private static Player? Find(Player player, string name) => player.World.Role(name) ?? player.Scene!.RolesBeside(player).FirstOrDefault(one => one.Name == name);
+
     /// <summary>In one page: a table of properties, and one of the worn pieces.</summary>
     private static void Describe(Player player, string name)
     {
-        if (player.World.Role(name) is not { } other)
+        if (Find(player, name) is not { } other)
             return;
         object[] properties =
         [
@@ -51,14 +54,14 @@ internal sealed class Portraits : IFeature
 
     private static void TellMount(Player player, string name)
     {
-        string skin = player.World.Role(name) is { } other ? other.Traveller?.Mount ?? Mounts.SkinOf(other) : "";
+        string skin = Find(player, name) is { } other ? other.Traveller?.Mount ?? Mounts.SkinOf(other) : "";
         object[] mount = skin.Length == 0 ? [0, 0] : [1, 4, 0, skin, 1, 0];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, 1, 0, 0, 0, 0, .. mount]);
     }
 
     private static void TellPartners(Player player, string name)
     {
-        if (player.World.Role(name) is not { } other)
+        if (Find(player, name) is not { } other)
             return;
         object[][] partners =
         [
