@@ -83,8 +83,8 @@ public partial class RoleControl : Component
             _joystick = Joystick.Find("stick");
         var stick = _joystick.OrNull()?.Axes ?? Vector2.Zero;
 
-        // Behind a full page he doesn't see where he goes. The stick has stepped aside, too.
-        var keys = UIManager.IsContainCloseCameraPanel() ? Vector2.Zero : Pull;
+        // Where the stick steps aside, as in a talk or behind a window, the keys rest, too.
+        var keys = _joystick.OrNull() is { IsLive: false } ? Vector2.Zero : Pull;
         bool isFree = (stick != Vector2.Zero || keys != Vector2.Zero) && role.CheckRoleJoyControl();
         controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input : role.autoControl ? ControlMode.Auto : ControlMode.None;
         return controlMode switch

@@ -106,7 +106,7 @@ public sealed class InterruptionTests : PlayedGame
     }
 
     [Fact]
-    public void A_talk_ends_for_a_film_and_finds_nobody_on_a_horse()
+    public void A_talk_ends_for_a_film_and_finds_nobody_on_a_horse_or_walking_away()
     {
         new DeveloperConsole(_services.Game).Execute($"quest {BellQuest}");
         _player.WaitUntil(static () => Role.isOnMount || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null, "a mount");
@@ -115,8 +115,12 @@ public sealed class InterruptionTests : PlayedGame
         Role.Get<Mounts>().UpMount();
         Talk();
         _player.WaitFor<TaskDialoguePanel>();
+        var (hand, place) = (new Hand(World.Current), Role.Position);
+        hand.Hold(Key.W);
         _player.Watch(2);
+        hand.LetGo(Key.W);
         Assert.False(Role.isOnMount);
+        Assert.True(Vector3.Distance(place, Role.Position) < 0.5f);
         double asked = World.Current.Clock.Time;
         SequenceControl.StarCG(CGMode.LocalCG, DarkFilm);
         _player.WaitUntil(static () => SequenceControl.isPlaying, "the film");
