@@ -1,6 +1,8 @@
+using System.Diagnostics;
 using System.Linq;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
+using Orrin.Framework.Objects;
 using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features;
 using Orrin.LocalServer.Features.Fights;
@@ -68,6 +70,24 @@ public sealed class FightTests : IDisposable
         PickUp("Equip1101001-5", 1);
         Assert.Equal(copper + count, Ask(player => player.Record("capital_rec").Get<long>(0, 2)));
         client.Until(() => client.Core.GetSceneObject(boar.Id.ToString()) is null);
+    }
+
+    [Fact]
+    public void WhoFallsOnHisWayLiesWhereClientsShowHim()
+    {
+        Monster boar = Summon(2);
+        Change(player =>
+        {
+            boar.Walk(boar.Place with { X = boar.Place.X + 50 });
+            boar.Hurt(boar.HP, player);
+        });
+        IGameSceneObject seen = client.Core.GetSceneObject(boar.Id.ToString())!;
+        client.Until(() => seen.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 1);
+        float shown = seen.GetPosiX();
+        var sinceDeath = Stopwatch.StartNew();
+        client.Until(() => sinceDeath.Elapsed.TotalSeconds > 0.6);
+        Assert.Equal(shown, seen.GetPosiX());
+        Assert.Equal(boar.Place, boar.Destination);
     }
 
     [Fact]

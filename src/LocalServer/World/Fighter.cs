@@ -94,6 +94,8 @@ public abstract class Fighter : Body
             bout.Lose(this);
             return;
         }
+        // Clients end his way, and the blow that pushes him, where they show him: to be told a place, he would jump there as he falls.
+        Head(Place, Place);
         Set(ObjPropDefine.PropDead, 1);
         OnDied(by);
         Scene?.Run?.Fall(this, by);

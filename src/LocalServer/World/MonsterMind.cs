@@ -132,7 +132,6 @@ internal sealed class MonsterMind
 
     private void Die()
     {
-        monster.Stand(monster.Place);
         world.After(Fall, () => scene.Remove(monster));
         if (inhabitant.Returns)
             world.After(TimeSpan.FromSeconds(monster.Row.Return), () => Walker.Settle(world, scene, inhabitant));
