@@ -279,8 +279,9 @@ public partial class GameScene
     private float Interpolate(Vector3 place, int row, int col, int floor, float withoutFloor)
     {
         var grid = terrainWalkableData!;
-        float own = grid.GetFloorHeight(row, col, floor), right = grid.GetFloorHeight(row + 1, col, floor);
-        float far = grid.GetFloorHeight(row, col + 1, floor), farRight = grid.GetFloorHeight(row + 1, col + 1, floor);
+        float own = grid.GetFloorHeight(row, col, floor);
+        // A bridge goes on beyond its edge, or one would go in steps beside its railing.
+        float right = HeightOr(own, row + 1, col), far = HeightOr(own, row, col + 1), farRight = HeightOr(right + far - own, row + 1, col + 1);
         float highest = MathF.Max(MathF.Max(own, right), MathF.Max(far, farRight));
         float lowest = MathF.Min(MathF.Min(own, right), MathF.Min(far, farRight));
         if (highest - lowest > terrainConfig.blockHeight)
@@ -291,5 +292,8 @@ public partial class GameScene
         float size = (float)terrainConfig.tileSize / terrainConfig.tileHeightmapResolution;
         float x = (place.X + grid.HalfWidth) % size / size, z = (place.Z + grid.HalfHeight) % size / size;
         return float.Lerp(float.Lerp(own, right, x), float.Lerp(far, farRight, x), z);
+
+        float HeightOr(float beyond, int row, int col) =>
+            grid.GetFloorHeight(row, col, floor) is var height && height != TerrainWalkableData.HEIGHT_NULL ? height : beyond;
     }
 }

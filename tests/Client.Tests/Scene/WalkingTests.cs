@@ -108,6 +108,19 @@ public sealed class WalkingTests : IDisposable
     }
 
     [Fact]
+    public void BridgesAreAsSmoothAtTheirEdge()
+    {
+        // An arch along x, three cells wide
+        var bridge = new GameScene(false)
+        {
+            terrainWalkableData = TerrainWalkableData.Build(12, 12, 2, (x, z, floor) => floor == 0 ? TerrainWalkableData.CombineData(0, 2, 9)
+                : z is >= 5 and <= 7 ? TerrainWalkableData.CombineData(0, 10 + (x * 0.4f), 9) : TerrainWalkableData.NoFloor),
+        };
+        foreach (float z in (ReadOnlySpan<float>)[-0.5f, 1.5f])
+            Assert.Equal(12.6f, bridge.SampleHeight(new(0.5f, 12.4f, z), out _, 1, interpolation: true), 0.02);
+    }
+
+    [Fact]
     public void WithoutAGridNobodyWalks()
     {
         var empty = new GameScene(false);
