@@ -60,6 +60,25 @@ public sealed class PlayerQuestionTests : PanelFixture
         Assert.False(UIManager.HasPanel(Box));
     }
 
+    /// <summary>A battle can be joined for long: whoever had no time at its beginning has a whole minute to think about it, unless he can't come any more.</summary>
+    [Fact]
+    public void WhatCanWaitLongerIsShownForAMinute()
+    {
+        bool canCome = true;
+        Ask("leave?");
+        SystemPrompt.AskFor("battle", "battle", () => { }, () => _answers.Add("battle: no"), patience: 600);
+        SystemPrompt.AskFor("boss", "boss", () => { }, () => _answers.Add("boss: no"), patience: 600, isNeeded: () => canCome);
+        Settle();
+        Wait(100);
+        Press(Box, "sure");
+        Wait(50);
+        Assert.Equal("battle", Shown);
+        canCome = false;
+        Wait(11);
+        Assert.Equal(["leave?: ok", "battle: no"], _answers);
+        Assert.False(UIManager.HasPanel(Box));
+    }
+
     /// <summary>Boxes wait until a dialogue is over, but nobody waits that long for an answer.</summary>
     [Fact]
     public void NoEmptyBoxComesAfterALongDialogue()

@@ -100,16 +100,7 @@ public abstract class BattleFeature : RoleFeature
     public virtual Action? AskGroups => null;
 
     /// <summary>A battle that ends is no reason for anything in the next scene.</summary>
-    public override void OnLeave()
-    {
-        TimerManager.Destroy(CampOver);
-        SystemPrompt.Withdraw(Matter);
-    }
-
-    /// <summary>Whoever is in another battle, or in a dungeon, has to end that first.</summary>
-    private static bool CanCome => GameSceneManager.GetSceneMode() is SceneMode.Normal or SceneMode.GuildStation;
-
-    private string Matter => $"battle {Activity}";
+    public override void OnLeave() => TimerManager.Destroy(CampOver);
 
     /// <summary>The server says which phase it is, and how long that lasts.</summary>
     /// <param name="question">The key of what the player is asked who isn't there yet; empty asks nothing.</param>
@@ -179,13 +170,13 @@ public abstract class BattleFeature : RoleFeature
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, 0, TAState.Close);
             else
                 Role.Get<TimedActivities>().Release(Activity);
-            SystemPrompt.Withdraw(Matter);
+            TimedActivities.CallOff(Activity);
             return;
         }
 
         Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, seconds, TAState.Open, onClick: Join);
-        if (question.Length > 0 && CanCome && Role.Get<Prison.Jail>().inJailTime == 0)
-            SystemPrompt.AskFor(Matter, TextManager.GetString(question), Join, title: "UI_Tips", sureText: "CampBattle_Join", cancelText: "CampBattle_Leave");
+        if (question.Length > 0)
+            Role.Get<TimedActivities>().CallTo(Activity, TextManager.GetString(question), Join, "CampBattle_Join", "CampBattle_Leave");
     }
 }
 

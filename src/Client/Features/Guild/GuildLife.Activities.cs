@@ -243,7 +243,7 @@ public sealed partial class GuildLife
         if (GameSceneManager.bStationScene)
             SystemPrompt.Withdraw(FeastQuestion);
         else
-            SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(), title: "GuildInfoPanel_OpenDancerTip");
+            SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(), title: "GuildInfoPanel_OpenDancerTip", patience: seconds);
     }
 
     private void EndFeast()

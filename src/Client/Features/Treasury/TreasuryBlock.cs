@@ -52,6 +52,9 @@ public sealed class TreasuryEntry : MainBlock
     private const string Won = "AuctionTip";
     private const string Question = "treasury";
 
+    /// <summary>Longer than it is ever open: the server says when it closes.</summary>
+    private const double Patience = 3600;
+
     /// <summary>This has opened the entry in the list of activities, which others use as well.</summary>
     private bool _isOpen;
 
@@ -83,6 +86,6 @@ public sealed class TreasuryEntry : MainBlock
         Need("BorderAuction").Active = goods.IsOpen;
         if (isNew)
             SystemPrompt.AskFor(Question, TextManager.GetString("BorderBattlePanel_BorderOpenTip"), TreasuryGoods.OnLogicEnterAuction,
-                title: "UI_Tips", sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave");
+                sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave", patience: Patience);
     }
 }

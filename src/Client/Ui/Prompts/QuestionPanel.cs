@@ -109,7 +109,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             Answer(question, answer);
         }
 
-        if (s_waiting.Count == 0)
+        if (!HasWaiting)
             HideSelf();
         else if (IsShow() && !MustWait(this))
             ShowNext();
@@ -135,7 +135,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         UIManager.HidePanel<TBox>();
         if (s_turn is not { IsOver: false })
-            s_turn = Quests.Interruptions.Ask(Quests.Speech.Window, OpenBox, isStillTrue: static () => s_waiting.Count > 0);
+            s_turn = Quests.Interruptions.Ask(Quests.Speech.Window, OpenBox, isStillTrue: static () => HasWaiting);
     }
 
     /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>
@@ -158,6 +158,21 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     }
 
     private static bool IsOfOthers(PromptType question) => question.matter.Length > 0;
+
+    /// <summary>Whether somebody still wants to know something.</summary>
+    private static bool HasWaiting
+    {
+        get
+        {
+            foreach (var question in s_waiting.FindAll(static question => question.isNeeded?.Invoke() == false))
+            {
+                s_waiting.Remove(question);
+                Answer(question, Drop);
+            }
+
+            return s_waiting.Count > 0;
+        }
+    }
 
     /// <summary>Who asks again about the same means the same question.</summary>
     private static void PutInLine(PromptType question)

@@ -10,7 +10,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private const string countDownTimer = "SystemPromptCountDown";
     private const string ButtonTimer = "SyspromtClose";
 
-    /// <summary>So many seconds another player waits for an answer.</summary>
+    /// <summary>So many seconds another player waits for an answer, and what can wait longer is shown.</summary>
     private const double Patience = 60;
 
     /// <summary>The title of those that have none; like that of the login it would only say that this is a message.</summary>
@@ -74,14 +74,15 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     }
 
     /// <summary>
-    /// Asks what another player wants to know. It waits until nothing else is asked; after a minute it counts as refused, whether the player has seen it or
-    /// not.
+    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere. It waits until nothing else is asked. It counts as
+    /// refused once it has shown for a minute, or when nobody waits for the answer any more, whether the player has seen it or not.
     /// </summary>
     /// <param name="isUrgent">It comes also into a fight or over a window.</param>
-    /// <param name="patience">So many seconds he waits.</param>
+    /// <param name="patience">So many seconds somebody waits: other players a minute, a battle as long as it can be joined.</param>
+    /// <param name="isNeeded">Once this is false, the question goes.</param>
     /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is asked about once.</param>
     public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "", string cancelText = "", bool isUrgent = false,
-        double patience = Patience)
+        double patience = Patience, Func<bool>? isNeeded = null)
     {
         Withdraw(matter);
         var question = PromptType.Take();
@@ -89,7 +90,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         (question.title, question.content, question.style) = (title.Length == 0 ? Untitled : title, content, PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText) = (_ => accept(), sureText);
         (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
-        (question.matter, question.end, question.isUrgent) = (matter, World.Current.Clock.RealTime + patience, isUrgent);
+        (question.matter, question.end, question.isUrgent, question.isNeeded) = (matter, World.Current.Clock.RealTime + patience, isUrgent, isNeeded);
         Ask(question);
     }
 
@@ -214,7 +215,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
         if (question.matter.Length > 0 && double.IsFinite(question.end))
-            CountOn(cancelText, (int)Math.Ceiling(question.end - World.Clock.RealTime));
+            CountOn(cancelText, (int)Math.Ceiling(Math.Min(question.end - World.Clock.RealTime, Patience)));
         else if (question.limitTimeToClose > 0)
             CountOn(cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)

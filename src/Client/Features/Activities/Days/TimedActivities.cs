@@ -1,4 +1,5 @@
 using Orrin.Client.Role;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Activities;
 
@@ -7,6 +8,9 @@ public sealed class TimedActivities : RoleFeature
 {
     private const string TimedActivityCountDown = nameof(TimedActivityCountDown);
     private const double Period = 30;
+
+    /// <summary>Whoever calls outside of the activity's hours waits so many seconds.</summary>
+    private const long LeastCall = 60;
 
     /// <summary>What features have told of an activity before the day's list was there.</summary>
     private readonly Dictionary<ActivityKind, TimedActivityUnit> timedActivitiesCache = [];
@@ -80,6 +84,22 @@ public sealed class TimedActivities : RoleFeature
         var told = TimedActivitiesForToday.FindAll(unit => unit.type == type && unit.isLock);
         return told.Count > 0 ? told.Exists(static unit => unit.state == TAState.Open) : UtilTools.ActivityIsOpen((int)type);
     }
+
+    /// <summary>
+    /// Asks whether the player comes along. He hears it as soon as he has time, until the activity's hours are over; a door doesn't matter, but from a dungeon,
+    /// another battle or jail he can't set out.
+    /// </summary>
+    public void CallTo(ActivityKind type, string words, Action join, string yes = "", string no = "") => SystemPrompt.AskFor(
+        MatterOf(type), words, join, sureText: yes, cancelText: no, patience: Math.Max(LeastCall, (CardOf(type)?.data!.activityEnd ?? 0) - UtilTools.GetLocalTotleSecond()),
+        isNeeded: static () => CanSetOut);
+
+    /// <summary>It is over before its hours are.</summary>
+    public static void CallOff(ActivityKind type) => SystemPrompt.Withdraw(MatterOf(type));
+
+    private static string MatterOf(ActivityKind type) => $"activity {type}";
+
+    private static bool CanSetOut =>
+        GameSceneManager.GetSceneMode() is SceneMode.Normal or SceneMode.GuildStation && ObjectManager.mRole?.Get<Prison.Jail>().inJailTime is null or 0;
 
     /// <summary>Leads the player to an activity.</summary>
     public void Go(TimedActivityUnit unit)

@@ -16,7 +16,6 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
-    private const string BossQuestion = "world boss";
     private const int WorldBoss = 2;
     private const int IsHere = 1;
     private const int Elites = 4;
@@ -69,12 +68,7 @@ public sealed class WorldBosses : RoleFeature
         OnClientQueryBossState();
     }
 
-    /// <summary>Whoever has gone into a dungeon meanwhile isn't asked there.</summary>
-    public override void OnLeave()
-    {
-        TimerManager.Destroy(WorldBossStartTimeDelay);
-        SystemPrompt.Withdraw(BossQuestion);
-    }
+    public override void OnLeave() => TimerManager.Destroy(WorldBossStartTimeDelay);
 
     public static void Ask(CS_WORLD_BOSS_MSG about, params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
 
@@ -114,7 +108,7 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE:
                 TimerManager.Destroy(WorldBossStartTimeDelay);
-                SystemPrompt.Withdraw(BossQuestion);
+                TimedActivities.CallOff(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
@@ -147,7 +141,8 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                SystemPrompt.AskFor(BossQuestion, TextManager.GetUIString("WorldBossStartTip") ?? "", static () => Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, GameConfigManager.GetIntVal("WorldBossScene")), title: "UI_Tips");
+                Role.Get<TimedActivities>().CallTo(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, TextManager.GetUIString("WorldBossStartTip") ?? "",
+                    static () => Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, GameConfigManager.GetIntVal("WorldBossScene")));
                 break;
         }
     }
