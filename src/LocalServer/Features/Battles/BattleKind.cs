@@ -20,6 +20,9 @@ internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSp
 /// </summary>
 internal sealed class BattleKind
 {
+    /// <summary>It still belongs to an activity's hours, but no battle begins in it.</summary>
+    private static readonly TimeSpan LastSecond = TimeSpan.FromSeconds(1);
+
     private readonly ActivityKind activity;
     private readonly Func<GameWorld, IEnumerable<Battle>> open;
     private readonly Action<Player, BattleNews> tell;
@@ -79,7 +82,7 @@ internal sealed class BattleKind
     public void Repeat(GameWorld world, TimeSpan pause, ActivityKind? during = null)
     {
         TimeSpan wait = pause - TimeSpan.FromTicks(world.Now.Ticks % pause.Ticks);
-        next = during is { } activity && Shared.Hours.Left(world, activity) <= wait ? null : world.Now + wait;
+        next = during is { } activity && Shared.Hours.Left(world, activity) <= wait + LastSecond ? null : world.Now + wait;
         if (next is { } time)
         {
             world.At(time, () =>
