@@ -336,6 +336,9 @@ public sealed class NormalItem : SubPanelLogic
             RefreshLinkBtn(param.bEnough);
         else if (param.btnAction is { } action)
             BindButton(_frameButton, action, ButtonAniType.none);
+
+        // A mere picture leaves presses to the row on which it lies.
+        Node.GetOrAddComponent<OpacityGroup>().Touchable = !hasPicture || param is not { showTip: false, showLink: false, showToggle: false, btnAction: null };
     }
 
     private void HideExtras()
