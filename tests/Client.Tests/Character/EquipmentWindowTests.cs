@@ -168,6 +168,19 @@ public sealed class EquipmentWindowTests : ServedRole
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 20));
         UIManager.CreatePanel<ForgePanel>();
         Settle();
+
+        // A press on the picture of a piece counts for its row.
+        Press(nameof(ForgePanel), "Top/ItemPoint0");
+        Settle();
+        Node row = NodeOf(nameof(ForgePanel))!.FindBelow("ForgePanelSelectItem(Clone)")!;
+        Area picture = row.FindBelow("ItemPic")!.Area!;
+        foreach (bool isChosen in (bool[])[false, true])
+        {
+            PressAt(picture.ToScreen(picture.Rect.Centre));
+            Assert.Equal(isChosen, row.FindChild("Button")!.GetComponent<Button>()!.IsChosen);
+        }
+        Press(nameof(ForgePanel), "SelectEquipPanel/Button");
+        Settle();
         Press(nameof(ForgePanel), "Bottom/NormalBtn");
         Settle();
         Press(nameof(SystemPrompt), "sure"); // among them is a better weapon than the worn one
