@@ -2,6 +2,7 @@ using System.Linq;
 using Orrin.Client.Features.Character;
 using Orrin.Client.Features.Equipment;
 using Orrin.Client.Features.Shop;
+using Orrin.Client.Role;
 using Orrin.Client.Tests.Role;
 using Orrin.Client.Ui;
 using Orrin.Client.Util;
@@ -86,15 +87,19 @@ public sealed class EquipmentWindowTests : ServedRole
         Open(1, EquipPanelTab.Recast);
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
 
-        // Hidden and shown again, and in the next scene, it is still there; without the piece it is gone.
+        // Hidden and shown again, in the next scene and after a new start, it is still there; without the piece it is gone.
         UIManager.HidePanel<CharacterMainPanel>();
         UIManager.CreatePanel<CharacterMainPanel>();
         Settle();
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
-        UIManager.HidePanel<CharacterMainPanel>();
-        RenewRole();
-        Open(1, EquipPanelTab.Recast);
-        Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
+        foreach (Action end in (Action[])[static () => { }, Session.End])
+        {
+            UIManager.HidePanel<CharacterMainPanel>();
+            end();
+            RenewRole();
+            Open(1, EquipPanelTab.Recast);
+            Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
+        }
         Serve(player => player.Container(1).Remove(1));
         Settle();
         Assert.True(Shows("RecastBottom/NotRecastPart"));

@@ -23,7 +23,7 @@ public sealed partial class Forge : RoleFeature
     /// <summary>The level of the furnace.</summary>
     public int smeltLevel => Role.IntOf(ObjPropDefine.PropSmeltLevel, 0);
 
-    /// <summary>What came of the last refining, until it is saved or dropped. It has been paid for, so it waits in the next scene, too.</summary>
+    /// <summary>What came of the last refining, until it is saved or dropped. It has been paid for, so it waits in the next scene and after a new start, too.</summary>
     public static UnsavedResult Refined => Session.Get<Results>().Refined;
 
     /// <inheritdoc cref="Refined"/>
@@ -141,8 +141,8 @@ public sealed partial class Forge : RoleFeature
 
     private sealed class Results
     {
-        public UnsavedResult Refined { get; } = new();
+        public UnsavedResult Refined { get; } = new(nameof(Refined));
 
-        public UnsavedResult Recasted { get; } = new();
+        public UnsavedResult Recasted { get; } = new(nameof(Recasted));
     }
 }

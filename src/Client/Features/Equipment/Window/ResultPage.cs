@@ -48,7 +48,7 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         (_grid, _template) = (rows, template);
         BindButton(Buttons.Work, Work, coolTime: 0.5f);
         BindButton(Buttons.Save, Save);
-        BindButton(Buttons.Cancel, Result.Settle);
+        BindButton(Buttons.Cancel, () => Result.Settle());
     }
 
     protected override void OnOpen(params object?[] args)
