@@ -11,6 +11,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class PolishTowerPanel : PanelLogic
 {
     private ModelUIFactory.UIModelInfo? uiModel;
+    private int _recommended;
 
     /// <summary>For which the player can fight now.</summary>
     private static int curTower => Math.Clamp(Climb?.towerRecordData.GetCurFloor() ?? 1, 1, Math.Max(1, Floors?.GetAll().Count() ?? 1));
@@ -22,13 +23,13 @@ public sealed class PolishTowerPanel : PanelLogic
     /// <summary>Shows another floor. The button keeps leading to the player's own.</summary>
     public void ShowBaseInfo(int floor)
     {
-        if (ObjectManager.mRole is not { } role || Floors?.Find(Math.Min(floor, GameConfigManager.GetIntVal("TowerMaxLevel"))) is not { } data)
+        if (ObjectManager.mRole is null || Floors?.Find(Math.Min(floor, GameConfigManager.GetIntVal("TowerMaxLevel"))) is not { } data)
             return;
-        int power = role.IntOf(ObjPropDefine.PropBattleAbility, 0);
+        _recommended = data.RecommendPower;
         BindTextFormat(Need<Text>("curLevel"), "TowerIndex", data.ID);
         BindText(Need<Text>("monsterName"), TextManager.GetNameString(data.MonsterID), translate: false);
         BindTextFormat(Need<Text>("power"), "TowerRecommendPower", data.RecommendPower);
-        BindTextFormat(Need<Text>("myPower"), "PolishTowerPanel_MyPower", power < data.RecommendPower ? LabelTool.RedString($"{power}") : LabelTool.GreenString($"{power}"));
+        ShowPower();
         AwardCells.Show(Need("awardContainer"), Tower.AwardOf(data, TowerRewardTypes.TOWER_REWARD_TYPE_FIRST));
         ShowMonster(data.MonsterID);
     }
@@ -51,6 +52,7 @@ public sealed class PolishTowerPanel : PanelLogic
         tower.towerRecordData.Changed.Add(this, _ => ShowBaseInfo(curTower));
         tower.towerPassRecordData.Changed.Add(this, _ => ShowDot(tower));
         role.Changes(ObjPropDefine.DailyTowerRwd).Add(this, _ => ShowDaily(role));
+        role.Changes(ObjPropDefine.PropBattleAbility).Add(this, _ => ShowPower());
         ShowBaseInfo(curTower);
         ShowDot(tower);
         ShowDaily(role);
@@ -61,6 +63,13 @@ public sealed class PolishTowerPanel : PanelLogic
     {
         AwardCells.TakeBack(Need("awardContainer"));
         ModelUIFactory.GiveBack(ref uiModel);
+    }
+
+    private void ShowPower()
+    {
+        int power = ObjectManager.mRole?.IntOf(ObjPropDefine.PropBattleAbility, 0) ?? 0;
+        string shown = power < _recommended ? LabelTool.RedString($"{power}") : LabelTool.GreenString($"{power}");
+        BindTextFormat(Need<Text>("myPower"), "PolishTowerPanel_MyPower", shown);
     }
 
     private void ShowDot(Tower tower) => Need("awardBtn/RedPoint").Active = tower.towerPassRecordData.HasAward();
