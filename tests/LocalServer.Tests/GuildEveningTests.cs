@@ -82,13 +82,7 @@ public sealed class GuildEveningTests : PlayedRole
     {
         List<string[]> told = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, told.Add);
-        Change(static player =>
-        {
-            Player teacher = player.World.Roles.First(role => role.Traveller is { Scene: not 0 } && role.Level > player.Level && role.Guild.Length == 0);
-            teacher.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Late Lanterns"));
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(teacher.Name));
-        });
-        string name = Ask(static player => GuildBook.Of(player)!.Roles(player.World).First(other => other != player).Name);
+        string name = TakeIn();
         Request(EmTeachType.EM_TEACH_RECIVER);
         Until(() => Heard(SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST) == $"{(int)EmTeachResult.EM_TEACH_RESULT_LEVEL_LOWER}");
         Request(EmTeachType.EM_TEACH_SENDER);
@@ -103,7 +97,28 @@ public sealed class GuildEveningTests : PlayedRole
         string? Heard(SCGuildMsg about) => told.FindLast(values => values[0] == $"{(int)about}")?[1];
     }
 
+    [Fact]
+    public void WhoIsCalledHomeComes()
+    {
+        string name = TakeIn();
+        GoHome();
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, 0);
+        Until(() => Ask(player => player.World.Role(name)!.Scene == player.Scene));
+    }
+
     private static (int Wine, int Drunk) Cups(Player player) => (Bag.CountOf(player, Wine), player.Get(ObjPropDefine.DailyDrinkTimes, 0));
+
+    /// <summary>A traveller who knows more than the player joins his guild.</summary>
+    private string TakeIn()
+    {
+        Change(static player =>
+        {
+            Player other = player.World.Roles.First(role => role.Traveller is { Scene: not 0 } && role.Level > player.Level && role.Guild.Length == 0);
+            other.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Late Lanterns"));
+            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(other.Name));
+        });
+        return Ask(static player => GuildBook.Of(player)!.Roles(player.World).First(other => other != player).Name);
+    }
 
     private void GoHome()
     {

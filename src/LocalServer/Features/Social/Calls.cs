@@ -122,14 +122,18 @@ public sealed class Calls : IFeature
             Refusals.Note(player, Guilds.GuildBook.NoGuild);
         if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationRest))
             return;
-        Player[] called = [.. player.World.Players.Where(other => other != player && other.IsPlayed && other.Guild == player.Guild)];
-        if (called.Length == 0)
+        ILookup<bool, Player> guild = player.World.Roles.Where(other => other != player && other.Guild == player.Guild)
+            .ToLookup(static other => other.IsPlayed);
+
+        // Travellers come as to any other call.
+        bool isHeard = Send(player, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, guild[false]);
+        if (!isHeard && !guild[true].Any())
         {
             Notices.Tell(player, "call_nobody");
             return;
         }
         CoolDowns.Start(player, StationRest, Rest);
-        foreach (Player other in called)
+        foreach (Player other in guild[true])
             other.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, GuildStation);
     }
 
