@@ -143,7 +143,7 @@ public static partial class SkillProcessControl
         int code = range.attackedT;
         if (!range.bForcePlayEffect)
         {
-            (struck as CRoleObject)?.BreakCaiJi(1);
+            (struck as CRoleObject)?.BreakCaiJi(isStruck: true);
             code = IsBusy(struck) ? NoReaction : 0;
         }
 

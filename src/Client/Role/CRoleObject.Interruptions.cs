@@ -36,7 +36,7 @@ public partial class CRoleObject
         (Interruption.Talk, Get<Mounts>().GetOff),
 
         // What it gathers, and the bar that fills until it is carried away.
-        (Interruption.Any, () => BreakCaiJi(0)),
+        (Interruption.Any, () => BreakCaiJi()),
         (Interruption.Any, static () => PlayerMainPanel.Get<PhotoMode>()?.CloseTakePhotoPanel()),
         (Interruption.Death | Interruption.Film | Interruption.Leaving, UIManager.HidePanel<TaskDialoguePanel>),
         (Interruption.Death, static () => SequenceControl.StopAllCG(resetCam: false)),

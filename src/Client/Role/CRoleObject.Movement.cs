@@ -69,14 +69,14 @@ public partial class CRoleObject
     }
 
     /// <summary>Stops gathering.</summary>
-    /// <param name="value">1 when the role walks off, 0 when it acts, the damage when it is hit.</param>
-    public void BreakCaiJi(int value)
+    /// <param name="isStruck">A blow has ended it, and not the role itself.</param>
+    public void BreakCaiJi(bool isStruck = false)
     {
         if (UIManager.GetPanelScript<PlayerMainPanel>() is not { } window)
             return;
         BreakEffect();
         PlayerMainPanel.Get<GatherBlock>()?.BreakCaiTime();
-        if (value > 1)
+        if (isStruck)
             FindRoadTool.WalkInstead();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
     }
@@ -85,7 +85,7 @@ public partial class CRoleObject
     public void CaseSkill()
     {
         Get<Mounts>().DownMount(false, false);
-        BreakCaiJi(0);
+        BreakCaiJi();
     }
 
     /// <summary>The skills of the role itself are played by the player's hand, not by the server's word.</summary>
@@ -106,7 +106,7 @@ public partial class CRoleObject
         mbCurRoleMoveState = flag;
         PlayFootSound();
         if (flag)
-            BreakCaiJi(1);
+            BreakCaiJi();
     }
 
     /// <summary>The role goes where the player leads it; the server only moves it when it was struck back, or rides on somebody's cart.</summary>

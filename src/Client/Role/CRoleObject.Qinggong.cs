@@ -197,7 +197,7 @@ public partial class CRoleObject
     {
         pressDelayNum = 0;
         Get<Mounts>().DownMount(false, false);
-        BreakCaiJi(0);
+        BreakCaiJi();
         frameEvt.OrNull()?.SetEffect(this);
     }
 

@@ -114,17 +114,19 @@ public sealed class WalkTests : PlayedGame
             "the abbot");
     }
 
-    /// <summary>No road joins them with the rest of the world.</summary>
+    /// <summary>No road joins them with the rest of the world, and enemies there come back before a fight is over.</summary>
     [Fact]
-    public void Ways_lead_out_of_a_night_city()
+    public void Ways_lead_out_of_a_night_city_and_out_of_its_fights()
     {
         _services.Game.Change(static world =>
         {
             var hero = world.Players.Single();
-            hero.Set(ObjPropDefine.PropLevel, 30);
-            hero.GoTo(world.Scene(NightCity)!);
+            hero.Set(ObjPropDefine.PropLevel, 100);
+            hero.GoTo(world.Scene(NightCity)!, new(0, 0, 34, 0));
         });
         _player.WaitUntil(static () => GameSceneManager.sceneID == NightCity && ObjectManager.mRole is { IsRoleReady: true }, "the night city");
+        HangUpManager.SetHangUp();
+        _player.WaitUntil(static () => ObjectManager.mRole is { fightState: 1 }, "a fight");
         FindRoadTool.FindPath($"{Town}", new(0, 0, -10), 4, null, null, 0, bTransfer: true);
         _player.WaitUntil(static () => GameSceneManager.sceneID == Town, "the town");
     }

@@ -73,9 +73,6 @@ public class CrossSceneFindRoad : FindRoadBase
             GiveUp();
     }
 
-    /// <summary>Where no door leads he could be carried, but not out of a fight.</summary>
-    protected override void TellNoWay() => FindRoadTool.TellNoWay(mPathList.Count == 0 && Role is { fightState: 1 } ? "sys_info_map_string4" : "sys_findPath_001");
-
     private Vector3 GetNextTargetPoint()
     {
         if (mPathList.Count < 2)

@@ -177,10 +177,8 @@ public abstract class FindRoadBase
     protected void GiveUp()
     {
         BreakAutoMove();
-        TellNoWay();
+        FindRoadTool.TellNoWay();
     }
-
-    protected virtual void TellNoWay() => FindRoadTool.TellNoWay();
 
     private void OnPathFailed()
     {

@@ -35,6 +35,9 @@ public static class FindRoadTool
     private static readonly MapFindRoad mMapFind = new();
     private static FindRoadBase? mFindPath;
 
+    /// <summary>Begins the way anew for which the role is being carried off.</summary>
+    private static Action? s_setOutAgain;
+
     /// <summary>The role is on its way somewhere by itself.</summary>
     public static bool isAutoMoving
     {
@@ -80,8 +83,18 @@ public static class FindRoadTool
         FindType type, string sceneId, Vector3 pos, bool bTransfer, float distance, float offset, Action? pathEndCallback, Action<bool>? pathFindOKCallback)
     {
         TimerManager.Destroy(FindRoadTimerKey);
+
+        // Whoever has just come through a door, and is to be carried on, wouldn't stand still for it.
+        TimerManager.Destroy(TryCrossFindRoadTimeKey);
         var way = Choose(type, sceneId);
-        bool isCarried = way == mCrossFind && bTransfer && Role is { fightState: not 1 } && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
+        bool mayBeCarried = way == mCrossFind && bTransfer, isFighting = Role is { fightState: 1 };
+        s_setOutAgain = mayBeCarried ? () => StartFindPath(type, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback) : null;
+        if (mayBeCarried && isFighting && MessageHandler.IsOnlyCarried(UtilTools.IntParse(sceneId)))
+        {
+            EscapeFirst();
+            return;
+        }
+        bool isCarried = mayBeCarried && !isFighting && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
         CheckPathClear(way);
         way.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isCarried);
     }
@@ -109,10 +122,14 @@ public static class FindRoadTool
             way.BreakAutoMove();
     }
 
-    /// <summary>A blow keeps the role from being carried to where its way leads: it goes there on foot.</summary>
+    /// <summary>A blow keeps the role from being carried to where its way leads: it goes there on foot, or tries again out of its enemies' reach.</summary>
     internal static void WalkInstead()
     {
-        if (mFindPath is CrossSceneFindRoad { IsCarried: true } way)
+        if (mFindPath is not CrossSceneFindRoad { IsCarried: true } way)
+            return;
+        if (MessageHandler.IsOnlyCarried(way.findTargetSceneID))
+            EscapeFirst();
+        else
             way.WalkInstead();
     }
 
@@ -177,9 +194,22 @@ public static class FindRoadTool
     /// <summary>Goes on after something has stopped the role. Asked in every step.</summary>
     internal static void GoOn() => mFindPath?.GoOn();
 
-    internal static void TellNoWay(string reason = "sys_findPath_001") => SystemText.ShowMsgTips(TextManager.GetSysString(reason)!);
+    internal static void TellNoWay() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_001")!);
 
     internal static void TellNoNearer() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
+
+    /// <summary>No door leads there, and nobody is carried out of a fight: the role runs to where one comes in until nobody strikes it any more.</summary>
+    private static void EscapeFirst()
+    {
+        var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos ?? NullVector.NULL_VECTOR3;
+        CheckPathClear(mSameFind);
+        mSameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, StepBack, 0, null, null, false);
+        TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, static _ =>
+        {
+            if (CanSetOut && Role is { fightState: not 1 })
+                s_setOutAgain?.Invoke();
+        });
+    }
 
     private static FindRoadBase Choose(FindType type, string sceneId)
     {

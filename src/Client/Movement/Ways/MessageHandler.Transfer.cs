@@ -40,7 +40,7 @@ public static partial class MessageHandler
             return TransferBegun;
         }
 
-        if (GameSceneManager.sceneID >= GameConfigManager.GetIntVal("MaxNormalScene") && !LeadsIntoOrOutOfTheNight(targetScene))
+        if (!MayLeaveFor(targetScene))
         {
             if (!CRoleObject.followState)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("LeaveGuildStation")!, isSystem: true);
@@ -55,9 +55,14 @@ public static partial class MessageHandler
         return TransferBegun;
     }
 
-    /// <summary>No road leads out of the night cities, nor into them, and hunts there begin in the guild's home.</summary>
-    private static bool LeadsIntoOrOutOfTheNight(int targetScene) => GameSceneManager.bInNightCity()
-        || (GameSceneManager.GetSceneMode() == SceneMode.GuildStation && TemplateManager.GetTemplateData<NightCityPointData>()?.GetScenePointList(targetScene).Count > 0);
+    /// <summary>No road leads into the night cities, nor out of them: one has to be carried.</summary>
+    internal static bool IsOnlyCarried(int targetScene) => (GameSceneManager.bInNightCity() || IsNightCity(targetScene)) && MayLeaveFor(targetScene);
+
+    /// <summary>Guilds' homes, dungeons and the like have a way out of their own. But hunts in the night cities begin in the guild's home.</summary>
+    private static bool MayLeaveFor(int targetScene) => GameSceneManager.sceneID < GameConfigManager.GetIntVal("MaxNormalScene")
+        || GameSceneManager.bInNightCity() || (GameSceneManager.GetSceneMode() == SceneMode.GuildStation && IsNightCity(targetScene));
+
+    private static bool IsNightCity(int scene) => TemplateManager.GetTemplateData<NightCityPointData>()?.GetScenePointList(scene).Count > 0;
 
     /// <summary>Fills the bar, and then asks the server.</summary>
     internal static void CarryTo(int scene)
