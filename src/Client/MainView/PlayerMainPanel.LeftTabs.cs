@@ -88,7 +88,8 @@ public partial class PlayerMainPanel
         Need<ScrollRectEX>("BorderMoudle").verticalTopUpAction = leftTabFunc[(int)EnumLeftFunc.Task];
     }
 
-    private void ChooseQuests()
+    /// <summary>Shows the quests, as long as they aren't there yet: a second press on their tab would open their window.</summary>
+    internal void ChooseQuests()
     {
         if (selected != EnumLeftFunc.Task)
             leftTabFunc[(int)EnumLeftFunc.Task]();

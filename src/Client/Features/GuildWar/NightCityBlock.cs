@@ -4,6 +4,7 @@ using Orrin.Client.Features.Dungeons;
 using Orrin.Client.Features.Guild;
 using Orrin.Client.MainView;
 using Orrin.Client.Quests;
+using Orrin.Client.Records;
 using Orrin.Client.Role;
 using Orrin.Client.Scene;
 using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
@@ -40,6 +41,13 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         hunt.dropLimitRecordData.Changed.Add(this, _ => ShowNightCityMonsterDropInfo(true));
         ShowNightCityDropInfo();
         ShowNightCityMonsterDropInfo(false);
+
+        // Whoever has done here what somebody waits to hear of sees where to go.
+        role.Get<QuestLog>().taskRecordData.Changed.Add(this, news =>
+        {
+            if (news is { Mode: RecordMode.UPDATE, Item.taskStage: TaskStages.TASK_STAGE_SUBMIT })
+                window.ChooseQuests();
+        });
 
         role.Get<GuildFlags>().ncGuildFlagCallBack.Add(this, _ => ShowNightCityFlagInfo());
         Follow(role, ObjPropDefine.PropGuildName, ShowNightCityFlagInfo);

@@ -4,6 +4,7 @@ using Orrin.Client.MainView;
 using Orrin.Client.Movement;
 using Orrin.Client.Presentation;
 using Orrin.Client.Quests.Talk;
+using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
@@ -102,9 +103,13 @@ public sealed partial class QuestRoad
             FightSoon(quest.ID);
     }
 
-    /// <summary>Fights until the quest has what it counts. Some are gone then, since nobody waits for them.</summary>
-    private static void FightSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ => HangUpManager.SetHangUp(
-        () => ObjectManager.mRole?.Get<QuestLog>().taskRecordData is not { } quests || !quests.HasKey(taskId) || quests.GetTaskById(taskId).taskStage != TaskStages.TASK_STAGE_ACTIVE));
+    /// <summary>Fights until the quest has what it counts. In the night cities that is no reason to stand idle: enemies are back at once.</summary>
+    private static void FightSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ =>
+        HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsOver(taskId)));
+
+    /// <summary>Some quests are gone when they are done, since nobody waits for them.</summary>
+    private static bool IsOver(int taskId) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData is not { } quests
+        || !quests.HasKey(taskId) || quests.GetTaskById(taskId).taskStage != TaskStages.TASK_STAGE_ACTIVE;
 
     /// <summary>Runs once when the present cutscenes are over, and leaves what others wait for. Not if the role leaves the scene.</summary>
     internal static void AfterCutscene(Action action)
