@@ -52,7 +52,7 @@ internal sealed class NodeCopier
 
     private object? CopyValue(object? value) => value switch
     {
-        null or string => value,
+        null or string or ValueType => value,
         EngineObject known => _copies.GetValueOrDefault(known, known),
         Array array => CopyArray(array),
         IList list => CopyList(list),
