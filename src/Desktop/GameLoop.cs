@@ -2,7 +2,9 @@ using System.Diagnostics;
 using System.IO;
 using System.Runtime.InteropServices;
 using System.Threading;
+using System.Threading.Tasks;
 using Orrin.Client.App;
+using Orrin.Client.Login;
 using Orrin.Desktop.Journeys;
 using Orrin.Engine;
 using Orrin.Engine.Assets;
@@ -28,6 +30,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
     private readonly Stopwatch _sincePicture = Stopwatch.StartNew();
     private int _frame;
     private bool _isHurried;
+    private bool _compilesWorld;
     private volatile bool _hasQuit;
 
     private bool IsDone => window.IsClosing || _hasQuit || (options.Frames > 0 && _frame >= options.Frames);
@@ -83,6 +86,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
                 _frame++;
             RunFrame(world, painter);
             services?.Step();
+            CompileWorldAhead();
             int step = (world.Input.WasPressed(Key.PageDown) ? 1 : 0) - (world.Input.WasPressed(Key.PageUp) ? 1 : 0);
             if (stage == null || step == 0)
                 continue;
@@ -93,6 +97,15 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         exit.Asked = null;
         Stage.Leave(world);
         return stage;
+    }
+
+    /// <summary>While the player is at the login: what is recorded of a start is full long before the world.</summary>
+    private void CompileWorldAhead()
+    {
+        if (_compilesWorld || Instance.Get<LoginStageLoader>().OrNull() is not { IsLoaded: true })
+            return;
+        _compilesWorld = true;
+        Task.Run(static () => Program.CompileAhead("world"));
     }
 
     /// <summary>Answers the services that the game needs from here; null when it has its own.</summary>

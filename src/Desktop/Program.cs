@@ -91,10 +91,10 @@ internal static class Program
         };
     }
 
-    /// <summary>Another core compiles what the last start of this kind needed, before this one gets there.</summary>
-    private static void CompileAhead(string kindOfStart)
+    /// <summary>Another core compiles what this part of the game needed the last time, before this one gets there.</summary>
+    public static void CompileAhead(string part)
     {
         ProfileOptimization.SetProfileRoot(Folders.UserData);
-        ProfileOptimization.StartProfile($"{kindOfStart}.profile");
+        ProfileOptimization.StartProfile($"{part}.profile");
     }
 }
