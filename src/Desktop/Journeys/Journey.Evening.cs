@@ -121,7 +121,7 @@ public sealed partial class Journey
                 return GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true };
             },
             "the valley");
-        SequenceControl.StopAllCG(resetCam: true);
+        SequenceControl.StopAllCG(resetCam: false);
         yield return Until(() => IsShown("skill06") && IsShown("skill05") && IsShown("map") && IsShown("MainTask") && !IsShown("SkipBattle") && !UIManager.IsWorldCovered, "the whole window");
         yield return Wait.Seconds(3);
     }
