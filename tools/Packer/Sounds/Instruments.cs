@@ -30,6 +30,7 @@ internal static class Instruments
         ["wind"] = Wind,
         ["grit"] = Grit,
         ["drops"] = Drops,
+        ["embers"] = Embers,
     };
 
     public static IEnumerable<string> Names => s_all.Keys;
@@ -193,6 +194,27 @@ internal static class Instruments
             {
                 double time = i / (double)Rate;
                 samples[(start + i) % samples.Length] += (float)(strength * Math.Sin(Math.Tau * pitch * time * (1 + 6 * time)) * Math.Exp(-time * 90) * Math.Min(1, time * 800));
+            }
+        }
+
+        return samples;
+    }
+
+    /// <summary>Wood that bursts in a fire: many faint snaps and a few loud ones, each over as soon as it is heard.</summary>
+    private static float[] Embers(Note note)
+    {
+        float[] samples = new float[(int)(note.Seconds * Rate)];
+        int count = Math.Max(1, (int)(note.Seconds * 25));
+        for (int snap = 0; snap < count; snap++)
+        {
+            double pitch = note.Pitch * Math.Pow(4, note.Chance.NextDouble() - 0.5), strength = Math.Pow(note.Chance.NextDouble(), 3);
+            double decay = 150 + (900 * note.Chance.NextDouble());
+            int start = note.Chance.Next(samples.Length);
+            var band = new Band();
+            for (int i = 0; i < Rate / 20; i++)
+            {
+                double time = i / (double)Rate;
+                samples[(start + i) % samples.Length] += (float)(strength * band.Pass((note.Chance.NextDouble() * 2) - 1, pitch, 0.8) * Math.Exp(-time * decay));
             }
         }
 
