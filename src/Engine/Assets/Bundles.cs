@@ -43,7 +43,9 @@ public sealed class Bundles
 
     internal BundleReferences References { get; }
 
-    private static string BuiltInFile => Path.Combine(Folders.Packaged, "ABVersions", "builtin");
+    private static string Packed => Path.Combine(Folders.Packaged, "ABVersions");
+
+    private static string BuiltInFile => Path.Combine(Packed, "builtin");
 
     /// <summary>For programs that can't even show a message without the built-in assets.</summary>
     /// <exception cref="IOException">They are missing or damaged; the message is for the player.</exception>
@@ -86,6 +88,14 @@ public sealed class Bundles
             Faults.Report($"can't open bundle \"{file}\": {error.Message}");
             return null;
         }
+    }
+
+    /// <summary>Opens a packed bundle by its name, for stages that show something without a running game; null where there is none.</summary>
+    public Bundle? OpenPacked(string name)
+    {
+        // The one before may still be there, for a game that was running while it was packed anew.
+        string? newest = Directory.Exists(Packed) ? Directory.GetFiles(Packed, name + ".*").MaxBy(static file => int.Parse(Path.GetExtension(file)[1..])) : null;
+        return newest == null ? null : Open(newest);
     }
 
     public LoadRequest<Bundle> OpenAsync(string file)

@@ -23,7 +23,7 @@ public sealed class SoundsStage : WindowStage
 
     protected override void Fill(Node window)
     {
-        OpenSounds();
+        World.Current.Bundles.OpenPacked("sounds");
         new Node("Ears").AddComponent<AudioListener>();
         var frame = window.Find("Frame")!;
         foreach (var (clip, x, y) in s_around)
@@ -37,13 +37,6 @@ public sealed class SoundsStage : WindowStage
         foreach (string name in s_windows)
             AddButton(side.Find("Sounds")!, name);
         side.Find("Playing")!.AddComponent<Counter>();
-    }
-
-    private static void OpenSounds()
-    {
-        string store = Path.Combine(AppContext.BaseDirectory, "../../../assets/ABVersions");
-        if (Directory.Exists(store) && Directory.GetFiles(store, "sounds.*").FirstOrDefault() is { } file)
-            World.Current.Bundles.Open(file);
     }
 
     /// <summary>A sound of the store; a plain tone where there is none.</summary>

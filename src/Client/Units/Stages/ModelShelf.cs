@@ -4,22 +4,18 @@ using Orrin.Client.Resources;
 using Orrin.Engine.Animation;
 using Orrin.Engine.Assets;
 using Orrin.Engine.Drawing;
-using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Units.Stages;
 
 /// <summary>Takes packed models out at once, with light and ground to stand on: for stages that show bodies without a running game.</summary>
 internal static class ModelShelf
 {
-    private const string Bundles = "ABVersions";
-
     private static readonly string[] s_wanted = ["prefabs", "models", "materials", "animation", "textures", "fashion"];
 
     public static void Open()
     {
         foreach (string name in s_wanted)
-            if (Directory.EnumerateFiles(Path.Combine(Folders.Packaged, Bundles), name + ".*").FirstOrDefault() is { } file)
-                World.Current!.Bundles.Open(file);
+            World.Current!.Bundles.OpenPacked(name);
     }
 
     /// <summary>A copy of a model by its name, such as "Prefabs/MainRole/31".</summary>
