@@ -3,6 +3,7 @@ using Orrin.Client.Presentation;
 using Orrin.Client.Resources;
 using Orrin.Client.Scene.Files;
 using Orrin.Client.Scene.Grass;
+using Orrin.Client.Scene.Terrain;
 using Orrin.Engine.Drawing;
 using Orrin.Engine.Platform;
 
@@ -75,6 +76,7 @@ public partial class GameScene
         SetAmbient(file);
         SetSky(file.SkyMaterial);
         MakeSun(file);
+        (Atmosphere.HillShade, Atmosphere.HillShadeWidth) = (HillShade.Make(terrainData, -sunLight!.Node.Forward), terrainConfig.sceneWidth);
         Shader.Globals.Set("coolColor", terrainConfig.coolColor);
         Shader.Globals.Set("warmColor", terrainConfig.warmColor);
         foreach (var (name, settings) in file.PostEffects)
@@ -166,5 +168,7 @@ public partial class GameScene
         ResourceManager.DestroyModel(sunIns, bCacheObject: false, poolName: null);
         Atmosphere.Sky = null;
         Atmosphere.Lightmaps.Clear();
+        Atmosphere.HillShade.OrNull()?.Release();
+        Atmosphere.HillShade = null;
     }
 }

@@ -43,6 +43,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     private (int Block, int Count, int End) _places;
     private ShaderSwitches _switches;
     private Camera? _camera;
+
+    /// <summary>Lies in the place of the lightmap for whatever has none.</summary>
+    private int _hillShade;
     private SunShadow? _shadow;
 
     /// <summary>For so many vertices more this picture may make coarse levels.</summary>
@@ -68,6 +71,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         _tileCounts.Clear();
         (_camera, _switches, _shadow) = (camera, switches, shadow);
         (_vantage, _forward) = (camera.Node.Position, camera.Node.Forward);
+        _hillShade = IsForShadows ? 0 : camera.World.Atmosphere.HillShade.OrNull()?.Prepare(device) ?? 0;
     }
 
     /// <summary>Adds a sub-mesh, or with −1 the whole mesh again: <paramref name="layer"/> counts the extra materials.</summary>
@@ -156,7 +160,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     public void Draw()
     {
         MaterialUse? material = null;
-        int lightmap = 0, values = -1, objects = -1, bones = 0;
+        int lightmap = -1, values = -1, objects = -1, bones = 0;
         device.SetConstants(ConstantSlots.Objects, constants.Buffer, 0, Constants.LargestBlock);
         foreach (ref readonly var call in CollectionsMarshal.AsSpan(_calls))
         {
@@ -175,7 +179,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             device.SetScissor(call.Clip);
 
             if (lightmap != call.Lightmap)
-                device.SetTexture(TextureSlots.Lightmap, lightmap = call.Lightmap);
+                device.SetTexture(TextureSlots.Lightmap, (lightmap = call.Lightmap) == 0 ? _hillShade : lightmap);
             if (objects != call.Objects)
                 device.SetConstants(ConstantSlots.Objects, constants.Buffer, objects = call.Objects, Constants.LargestBlock);
             if (call.Bones != 0 && bones != call.Bones)

@@ -27,6 +27,7 @@ internal struct FrameConstants
     public Vector4 FogParams;
     public Vector4 LowFogParams;
     public Vector4 ShadowParams;
+    public Vector4 HillShade;
     public Vector4 Subject;
 
     /// <summary>Stages with models for windows stand this far below the world; no fog reaches them.</summary>
@@ -70,6 +71,8 @@ internal struct FrameConstants
             frame.SetGlobalFog();
         else
             frame.SetFog(atmosphere);
+        if (atmosphere.HillShade.OrNull() != null && node.Position.Y >= FogFloor)
+            frame.HillShade = new(1 / atmosphere.HillShadeWidth, Atmosphere.HighestShade, 0, 0);
         if (atmosphere.Overcast > 0 && node.Position.Y >= FogFloor)
             frame.SetClouds(atmosphere.Overcast);
         return frame;

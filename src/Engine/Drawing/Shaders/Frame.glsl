@@ -21,5 +21,6 @@ layout(std140) uniform Frame
     vec4 FogParams;         // density; linear: scale and offset; w: 1 for squared density
     vec4 LowFogParams;      // scale and offset of the height; z: how far clouds cover the sky; w: how bright they are
     vec4 ShadowParams;      // distance at which shadows end, how soft their edge is in the map, bias
+    vec4 HillShade;         // one by the width of the land in which hills throw shade, or 0 for none; the height that white stands for
     vec4 Subject;           // where somebody stands whom nothing may hide; w: how much room around him is seen
 };

@@ -2,6 +2,7 @@
 #include "Frame"
 
 uniform sampler2DShadow ShadowMap;
+// For whatever has no lightmap: how high the hills' shade reaches.
 uniform sampler2D LightmapTexture;
 
 // Where drawing is slow, each corner of a triangle gets its light, its haze and its place in the shadow map, and pixels what lies between.
@@ -15,6 +16,17 @@ BETWEEN vec4 haze;
 BETWEEN vec3 dullAround;    // what diffuse() makes of the light from all sides
 BETWEEN vec3 dullSun;       // and of the sun's
 BETWEEN vec3 shadowPlace;
+#endif
+
+#ifndef LIGHTMAP_ON
+// Sunlight that comes past the hills, as the ground has it in its baked light. Some always does, or one would hardly see who stands in their shade.
+float sunPastHills(vec3 position)
+{
+    if (HillShade.x == 0.0)
+        return 1.0;
+    float shade = texture(LightmapTexture, position.xz * HillShade.x + 0.5).r * HillShade.y;
+    return clamp(0.3 + 0.35 * (position.y - shade), 0.3, 1.0);
+}
 #endif
 
 #ifndef VERTEX
@@ -60,6 +72,8 @@ Lighting lightAt(vec3 position, vec3 normal, vec2 lightmapPlace)
     vec4 baked = texture(LightmapTexture, lightmapPlace);
     around *= baked.rgb * 2.0;
     sun = min(sun, baked.a);
+#else
+    sun = min(sun, sunPastHills(position));
 #endif
     return Lighting(around, SunColor.rgb * sun);
 }
@@ -127,6 +141,9 @@ void light(vec3 position, vec3 normal)
     dullAround *= 2.0;
 #endif
     dullSun = SunColor.rgb * facing * tint;
+#ifndef LIGHTMAP_ON
+    dullSun *= sunPastHills(position);
+#endif
     shadowPlace = (ShadowProjection * vec4(position + normal * (0.14 + 0.2 * ShadowParams.z - 0.12 * facing), 1.0)).xyz;
 }
 #endif

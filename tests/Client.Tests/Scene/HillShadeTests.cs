@@ -1,0 +1,21 @@
+using Orrin.Client.Scene.Terrain;
+using Orrin.Engine.Drawing;
+
+namespace Orrin.Client.Tests.Scene;
+
+public sealed class HillShadeTests
+{
+    /// <summary>Level ground of 160 x 160 at 10, with a wall of 50 at x 80, and the sun half way up in the east.</summary>
+    [Theory]
+    [InlineData(70, 40)]
+    [InlineData(50, 20)]
+    [InlineData(90, 8)] // the ground itself, which leaves whoever stands on it in the sun
+    public void FallsBehindAHillAndGetsLowerWithTheDistance(int x, float height)
+    {
+        var land = new TerrainData(160, 200, 10);
+        for (int z = 0; z < 160; z++)
+            land.SetHeight(z, 80, 500);
+        var shade = HillShade.Make(land, new(1, 1, 0))!.EditPixels();
+        Assert.Equal(height, shade[30 * 160 + x] / 255f * Atmosphere.HighestShade, 1f);
+    }
+}
