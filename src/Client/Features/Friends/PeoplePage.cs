@@ -177,7 +177,7 @@ public sealed class PeoplePage : Page
         {
             friend => [Of("FriendPanel_Title_Gift", () => FriendPanel.SendGift(person))],
             friendApply => [Of("FriendPanel_Accept", () => Friendships.Answer(person, isWelcome: true)), Of("FriendPanel_Refuse", () => Friendships.Answer(person, isWelcome: false))],
-            nearby or friendRecommond or ancounter => [Of("FriendPanel_Befriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(person.name))],
+            nearby or friendRecommond or ancounter when IsStranger(person) => [Of("FriendPanel_Befriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(person.name))],
             blackList => [Of("FriendPanel_Unblock", () => Friendships.Unblock(person))],
             _ => [],
         });
@@ -185,6 +185,8 @@ public sealed class PeoplePage : Page
         row.Mark(list == enemy && ObjectManager.mRole?.Get<Friendships>().revengeRecordData.HasKey(person.name) == true);
         row.SetMenu(person.Card, () => [.. MenuFor(list, person)]);
     }
+
+    private static bool IsStranger(FriendRecordItem person) => ObjectManager.mRole?.Get<Friendships>().IsInFriendList(person.name) == false;
 
     private static IEnumerable<SystemBtnItem> MenuFor(FriendPanel.FriendPanelTab list, FriendRecordItem person)
     {
@@ -214,7 +216,7 @@ public sealed class PeoplePage : Page
                 yield return Of("FriendPanel_Title_Remove", () => Friendships.DeleteEnemy(name));
                 yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
                 break;
-            case nearby or friendRecommond or ancounter:
+            case nearby or friendRecommond or ancounter when IsStranger(person):
                 yield return Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
                 break;
         }
@@ -250,8 +252,15 @@ public sealed class PeoplePage : Page
     /// <summary>Shows what there is for the dearest friend; taken already, it can still be looked at.</summary>
     private static void TakeAward()
     {
-        if (ObjectManager.mRole is not { } role || role.Get<Friendships>().friendRecord.GetMaxIntimacyLevel() is not (> 0 and var level))
+        if (ObjectManager.mRole is not { } role)
             return;
+        int level = role.Get<Friendships>().friendRecord.GetMaxIntimacyLevel();
+        if (level == 0)
+        {
+            TellFailure("FriendPanel_NoReward");
+            return;
+        }
+
         bool isTaken = role.IntOf(ObjPropDefine.DailyIntimacyAward, -1) == 1;
         RankRewardPanel.Show(RankRewardType.FriendShip, level, isTaken ? null : static () => Friendships.OnLogicIntimacyGetAward());
     }
