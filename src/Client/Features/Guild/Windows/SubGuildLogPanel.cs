@@ -19,6 +19,8 @@ public sealed class SubGuildLogPanel : GuildPage
         None = 5,
     }
 
+    protected internal override bool IsThere(CRoleObject role) => role.IsJionGuild();
+
     protected override void OnInit()
     {
         PoolRows<GuildLogRow>(Need("GuildLogItem"));

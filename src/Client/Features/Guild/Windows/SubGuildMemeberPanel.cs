@@ -20,6 +20,8 @@ public sealed class SubGuildMemeberPanel : GuildPage
     /// <summary>The vote about the master, while one goes on.</summary>
     private GuildImpeachUnit? _vote;
 
+    protected internal override bool IsThere(CRoleObject role) => role.IsJionGuild();
+
     protected override void OnInit()
     {
         PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
