@@ -109,9 +109,11 @@ internal sealed class BattleKind
             TellNext(player);
     }
 
-    /// <summary>There is none for him now.</summary>
+    /// <summary>There is none for him now; who is too weak needn't wait for the next one.</summary>
     public void TellNext(Player player)
     {
+        if (!Admits(player))
+            return;
         if (next is { } time)
             Notices.Tell(player, "battle_next", $"{time:HH:mm}");
         else
