@@ -3,6 +3,7 @@ using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Features.Escorts;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Partners;
 using Orrin.LocalServer.Features.Prison;
@@ -225,6 +226,44 @@ public sealed class PairTests : IDisposable
             });
             return sent;
         }
+    }
+
+    [Fact]
+    public void WhoHelpsWithACartLosesNothingWhenHisLineIsLost()
+    {
+        const int invitation = 2, agrees = 1, bestCart = 5;
+        Trip trip = Ask(static world =>
+        {
+            (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
+            foreach (Player player in (Player[])[wei, lan])
+            {
+                player.Set(ObjPropDefine.PropLevel, 30);
+                player.Stand(world.PlaceOf(Trip.Yard));
+            }
+            Bag.Add(wei, "Item2080005", 1);
+            Purse.Change(wei, Currency.Copper, 9000);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), agrees);
+            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, bestCart);
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, agrees);
+            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+            return Trip.Of(lan)!;
+        });
+        Leave("Lan");
+        Assert.False(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
+        Come("Lan");
+        clients["Lan"].Requester.OnReady();
+        Hear("Lan");
+        Assert.True(Ask(world => trip.Cart.Carries(world.Role("Lan")!)));
+
+        // Home without him: his share comes with the next letters.
+        Leave("Lan");
+        server.Change(_ => trip.End(EscortStates.ESCORT_STATE_SUCCESS));
+        Come("Lan");
+        long copper = Copper("Lan");
+        Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
+        Hear("Lan");
+        Assert.True(Copper("Lan") > copper);
     }
 
     [Fact]

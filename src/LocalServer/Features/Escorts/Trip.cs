@@ -42,15 +42,15 @@ public sealed class Trip
     private readonly TimeSpan end = ServerLoop.Now + Lasts;
     private readonly List<Fighter> robbers = [];
 
+    /// <summary>Who lost his connection while he sat there.</summary>
+    private readonly HashSet<Player> keptSeats = [];
+
     /// <summary>What the owner has left for the cart with which he set out, even if it is a better one now.</summary>
     private readonly string deposit;
     private TimeSpan idle;
     private TimeSpan fightEnds;
     private TimeSpan pleaEnds;
     private TimeSpan riddleEnds;
-
-    /// <summary>The owner's connection was lost while he sat there.</summary>
-    private bool keepsSeat;
 
     public Trip(Player owner, Escort row, IEnumerable<Player> helpers)
     {
@@ -113,6 +113,8 @@ public sealed class Trip
     /// <summary>Tells a client that has forgotten it, as in each scene, where the cart is.</summary>
     public void Show(Player player)
     {
+        if (keptSeats.Remove(player))
+            GetOn(player);
         if (player == Owner)
             ShowOwner();
         if (Cart.Carries(player))
@@ -135,9 +137,6 @@ public sealed class Trip
     /// <summary>Whatever he was asked, he is asked again.</summary>
     private void ShowOwner()
     {
-        if (keepsSeat)
-            GetOn(Owner);
-        keepsSeat = false;
         Tell(Owner, S2C_ESCORT_SUB_MSG_ESCORT_TIME, Left(end), TaskType.Type.QUEST_TYPE_ESCORT);
         if (Riddle != 0)
             TellRiddle();
@@ -171,14 +170,12 @@ public sealed class Trip
             Show(player);
     }
 
-    /// <summary>Somebody stops playing. Who only helped is out of it; the owner finds his seat when he comes back.</summary>
+    /// <summary>Somebody stops playing. He finds his seat when he comes back, and if the cart is home by then, what it has brought him.</summary>
     public void Leave(Player player)
     {
-        if (player == Owner)
-            keepsSeat = Cart.Carries(player);
+        if (Cart.Carries(player))
+            keptSeats.Add(player);
         Cart.Unseat(player);
-        if (player != Owner)
-            Dismiss(player);
     }
 
     /// <summary>Those who went along get on again by themselves, and players are asked.</summary>
