@@ -113,6 +113,9 @@ public sealed class Monster : Fighter
         Set(ObjPropDefine.PropHP, MaxHP);
     }
 
+    /// <summary>Whoever lies in wait for somebody is hardly weaker than he is, whenever he comes.</summary>
+    public void LieInWaitFor(Player victim) => Grow(Math.Max(Level, victim.Level - 3));
+
     /// <summary>A blow has pushed it aside, which whoever struck it shows already. What never strikes stands fast, and swings back.</summary>
     internal void Push(Player by, float x, float z, float farthest)
     {

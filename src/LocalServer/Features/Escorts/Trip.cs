@@ -330,7 +330,7 @@ public sealed class Trip
         Place cart = Cart.Body.Place;
         Fighter[] band = [.. Enumerable.Range(0, 2 + helpers.Count).Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!, cart with { X = cart.X + 5 + i, Z = cart.Z - 3 + (2.5f * i) }))];
         foreach (Monster robber in band.OfType<Monster>())
-            robber.Grow(Math.Max(robber.Level, Owner.Level - 3));
+            robber.LieInWaitFor(Owner);
         Attack(band);
     }
 

@@ -95,7 +95,9 @@ internal sealed class Convoy
             for (int i = 0; i < ambush.Count; i++)
             {
                 Place here = companion.Place;
-                enemies.Add(player.World.Summon(ambush.Config, scene, here with { X = here.X - 7, Z = here.Z + (3 * i) }));
+                Body enemy = player.World.Summon(ambush.Config, scene, here with { X = here.X - 7, Z = here.Z + (3 * i) });
+                (enemy as Monster)?.LieInWaitFor(player);
+                enemies.Add(enemy);
             }
         }
     }
