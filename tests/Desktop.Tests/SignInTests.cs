@@ -343,8 +343,8 @@ public sealed class SignInTests : IDisposable
             _player.WaitFor<SystemPrompt>();
             for (int question = 0; question < 2; question++)
             {
-                _player.Watch(0.4); // Nobody reads faster.
                 Strike(Key.Enter);
+                _player.Watch(0.4); // Nobody reads faster.
             }
             Fill(word);
         }

@@ -32,6 +32,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Press(Box, "sure");
         Assert.Equal("team Quill", Shown);
         PressAt(new(10, 10));
+        Wait(0.3);
         Press(Box, "cancel");
         Wait(0.3);
 

@@ -54,6 +54,7 @@ public sealed class SystemPromptTests : PanelFixture
         Wait(0.3);
         Press(Box, "sure");
         Press(Box, "sure"); // too soon for somebody who has read it
+        PressKey(Key.Escape);
         Assert.Equal(["other: ok"], _answers);
         Wait(0.4);
         Press(Box, "sure");

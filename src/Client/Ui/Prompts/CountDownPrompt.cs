@@ -61,6 +61,6 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
     {
         countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")} ({left})";
         if (left < 1)
-            Cancel();
+            Finish(Refuse);
     }
 }

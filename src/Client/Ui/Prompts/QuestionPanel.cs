@@ -10,11 +10,17 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
+    /// <summary>So long nobody has read a question that has taken another's place: a quick second press was for that one.</summary>
+    private const double Reading = 0.3;
+
     private static Quests.Interruptions.Turn? s_turn;
 
     /// <summary>Those of other players come last.</summary>
     private static readonly List<PromptType> s_waiting = [];
     private static bool s_isAnswering;
+
+    private double _readAt;
+    private bool _hasAsked;
 
     static QuestionPanel()
     {
@@ -93,12 +99,12 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Shows the question and nothing of the one before.</summary>
     protected abstract void Show(PromptType question);
 
-    protected void Sure() => Finish(static question => question.callback_ok?.Invoke(question));
+    protected void Sure() => Reply(static question => question.callback_ok?.Invoke(question));
 
-    protected void Cancel() => Finish(static question => question.callback_cancel?.Invoke(question));
+    protected void Cancel() => Reply(Refuse);
 
     /// <summary>A press beside the box confirms what needs no decision, and cancels the rest.</summary>
-    protected void Beside() => Finish(AnswerBeside);
+    protected void Beside() => Reply(AnswerBeside);
 
     /// <summary>Answers the question, and then shows the next one or closes the box.</summary>
     protected void Finish(Action<PromptType> answer)
@@ -115,6 +121,15 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             ShowNext();
         else
             OpenBox();
+    }
+
+    protected static void Refuse(PromptType question) => question.callback_cancel?.Invoke(question);
+
+    /// <summary>The player answers.</summary>
+    private void Reply(Action<PromptType> answer)
+    {
+        if (World.Clock.RealTime >= _readAt)
+            Finish(answer);
     }
 
     private static void OpenBox()
@@ -221,8 +236,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         }
     }
 
-    private static void Refuse(PromptType question) => question.callback_cancel?.Invoke(question);
-
     /// <summary>Nobody needs the answer, or can hear it.</summary>
     private static void Drop(PromptType question) { }
 
@@ -271,6 +284,8 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (s_waiting.Count == 0)
             return;
+        _readAt = _hasAsked ? World.Clock.RealTime + Reading : 0;
+        _hasAsked = true;
         var question = TakeNext();
         m_promptData = question;
         Rise(question);

@@ -184,8 +184,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         inputField = Need<InputField>("InputField");
         tempBagSaveToggle = Need<Toggle>("NeverNotify");
         btnCancel = Need<Button>("cancel");
-        // Another question may come in the same place, and a quick second click mustn't answer that one, too.
-        BindButton(Need<Button>("sure"), Sure, coolTime: 0.3f);
+        BindButton(Need<Button>("sure"), Sure);
         BindButton(btnCancel, Cancel);
         BindButton(Need<Button>("CloseBtn"), PressBeside);
         BindToggle(tempBagSaveToggle, NeverRemind);
