@@ -37,6 +37,9 @@ public sealed class PlayerInput
     /// <summary>Where input comes from; tests and stages add to it with <see cref="Add"/>.</summary>
     public IInputDevice Device { get; set; } = new NoDevice();
 
+    /// <summary>Tells that the player has turned to another layout of his keyboard, and keys have other names.</summary>
+    public Listeners<PlayerInput> Relabelled { get; } = new();
+
     public ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(View.Touches);
 
     public int TouchCount => View.Touches.Count;
@@ -123,6 +126,8 @@ public sealed class PlayerInput
             LetGo();
         else if (input.Kind is InputKind.Minimized or InputKind.Restored)
             _world.SetPaused(input.Kind == InputKind.Minimized);
+        else if (input.Kind == InputKind.Relabelled)
+            Relabelled.Raise(this);
         int finger = FingerOf(input);
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;

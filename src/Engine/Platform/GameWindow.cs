@@ -300,6 +300,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST => new(InputKind.FocusLost),
         SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED => new(InputKind.Minimized),
         SDL_EventType.SDL_EVENT_WINDOW_RESTORED => new(InputKind.Restored),
+        SDL_EventType.SDL_EVENT_KEYMAP_CHANGED => new(InputKind.Relabelled),
         _ => null,
     };
 

@@ -25,6 +25,9 @@ public enum InputKind
     FocusLost,
     Minimized,
     Restored,
+
+    /// <summary>The keyboard writes other signs now.</summary>
+    Relabelled,
 }
 
 [Flags]

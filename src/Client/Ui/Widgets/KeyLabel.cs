@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Lets the text on its node say which key does something, also after the player chose another one.</summary>
+/// <summary>Lets the text on its node say which key does something, also after the player chose another key or layout.</summary>
 public sealed class KeyLabel : Component
 {
     /// <summary>The name of a <see cref="GameKey"/>, or of several.</summary>
@@ -9,6 +9,7 @@ public sealed class KeyLabel : Component
     protected override void OnFirstFrame()
     {
         GameKey.Changed.Add(this, _ => Show());
+        World.Input.Relabelled.Add(this, _ => Show());
         Show();
     }
 
