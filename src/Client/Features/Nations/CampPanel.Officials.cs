@@ -29,7 +29,7 @@ public sealed partial class CampPanel
     {
         BindButton("HelpBtn", () =>
         {
-            Need<Text>("HelpText").Content = TextManager.GetUIString($"CampPanel_Help{_role!.Nation}").Replace("\\n", "\n");
+            Need<Text>("HelpText").Content = TextManager.GetUIString($"CampPanel_Help{_role!.Nation}");
             Need("HelpPanel").Active = true;
         });
         BindButton("HelpShade", () => Need("HelpPanel").Active = false, ButtonAniType.none);
