@@ -115,7 +115,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             Answer(question, answer);
         }
 
-        if (!HasWaiting)
+        if (!HasQuestionsLeft())
             HideSelf();
         else if (IsShow() && !MustWait(this))
             ShowNext();
@@ -150,7 +150,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         UIManager.HidePanel<TBox>();
         if (s_turn is not { IsOver: false })
-            s_turn = Quests.Interruptions.Ask(Quests.Speech.Window, OpenBox, isStillTrue: static () => HasWaiting);
+            s_turn = Quests.Interruptions.Ask(Quests.Speech.Window, OpenBox, isStillTrue: HasQuestionsLeft);
     }
 
     /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>
@@ -174,19 +174,16 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static bool IsOfOthers(PromptType question) => question.matter.Length > 0;
 
-    /// <summary>Whether somebody still wants to know something.</summary>
-    private static bool HasWaiting
+    /// <summary>Drops what nobody needs to know any more, and tells whether anything else waits.</summary>
+    private static bool HasQuestionsLeft()
     {
-        get
+        foreach (var question in s_waiting.FindAll(static question => question.isNeeded?.Invoke() == false))
         {
-            foreach (var question in s_waiting.FindAll(static question => question.isNeeded?.Invoke() == false))
-            {
-                s_waiting.Remove(question);
-                Answer(question, Drop);
-            }
-
-            return s_waiting.Count > 0;
+            s_waiting.Remove(question);
+            Answer(question, Drop);
         }
+
+        return s_waiting.Count > 0;
     }
 
     /// <summary>Who asks again about the same means the same question.</summary>
