@@ -389,7 +389,7 @@ public sealed partial class CityWars : IFeature
         void TellEnd(Guild? guild, bool isWon)
         {
             foreach (Player member in guild?.Roles(world) ?? [])
-                Notices.Tell(member, isWon ? "guild_war_won" : "guild_war_lost", row.Name);
+                Notices.Proclaim(member, isWon ? "guild_war_won" : "guild_war_lost", row.Name);
         }
     }
 }
