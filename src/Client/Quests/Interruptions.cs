@@ -106,7 +106,7 @@ public sealed class Interruptions : RoleFeature
     internal static bool MayAsk(PanelLogic? box) => !IsMenuOpen && !IsElsewhere && !UIManager.IsWorldCoveredBeside(box, isAsked: true)
         && !s_turns.Exists(static other => other.Kind == Speech.Moment && (other.IsShown || !WayOut.IsOn));
 
-    private static bool IsOccupied(PanelLogic? beside) => UIManager.IsPlayerFighting || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
+    private static bool IsOccupied(PanelLogic? beside) => IsElsewhere || GameSceneManager.bInBattleGuideScene() || IsThreatened || UIManager.IsWorldCoveredBeside(beside);
 
     /// <summary>He fights, or is still on his way into a scene: there, a window would have nothing behind it.</summary>
     private static bool IsElsewhere => UIManager.IsPlayerFighting || UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true;
