@@ -3,6 +3,7 @@ using Orrin.Client.Features.Team;
 using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
+using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Chat;
 
@@ -12,7 +13,10 @@ public sealed class ChatLines : MainBlock
     private const int MostLines = 4;
     private const int FaceSize = 20;
 
+    private const double FadeSeconds = 0.2;
+
     private readonly Queue<TextPic> _lines = [];
+    private bool _isAside;
     private int _lastSecond = -1;
 
     protected internal override void OnInit()
@@ -30,6 +34,17 @@ public sealed class ChatLines : MainBlock
     {
         RefreshAllChatItems();
         ShowFriendPrivateChat();
+    }
+
+    /// <summary>The battle power is counted there, and neither could be read.</summary>
+    protected override void OnFrame()
+    {
+        if (_isAside == SystemText.IsCountingPower)
+            return;
+        _isAside = !_isAside;
+        var lines = Need("ChatContainer/Image/Mask").GetOrAddComponent<OpacityGroup>();
+        Tween.Stop(lines);
+        lines.TweenOpacity(_isAside ? 0 : 1, FadeSeconds).InRealTime();
     }
 
     public void SetRedPacketTip(bool show) => Need("RedPacket").Active = show;

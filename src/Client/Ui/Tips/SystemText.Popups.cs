@@ -16,8 +16,8 @@ public sealed partial class SystemText
     private const string Loss = "<color=#DC2C10FF>{0}</color>";
 
     /// <summary>
-    /// Where the battle power is counted: in the world above the chat, and beside the title of an open window, whose buttons lie below. Those with the player's
-    /// money above them have their title lower.
+    /// Where the battle power is counted: in the world over the chat, whose lines fade meanwhile, and beside the title of an open window, whose buttons lie
+    /// below. Those with the player's money above them have their title lower.
     /// </summary>
     private static readonly Vector2 s_inWorld = new(0, -250);
     private static readonly Vector2 s_besideTitle = new(-296, 298);
@@ -25,6 +25,8 @@ public sealed partial class SystemText
 
     private readonly Queue<(int From, int To)> mFightQueue = [];
     private Tween? _achievementEnd;
+
+    public static bool IsCountingPower => Window?.mFightQueue.Count > 0;
 
     /// <summary>Counts the player's battle power from the old value to the new one, after those that wait. In a fight it falls and rises with his partner.</summary>
     public static void ShowBattleAbility(int fromNum, int toNum)
