@@ -10,7 +10,7 @@ public sealed class TimedActivities : RoleFeature
     private const double Period = 30;
 
     /// <summary>Whoever calls outside of the activity's hours waits so many seconds.</summary>
-    private const long LeastCall = 60;
+    private const double LeastCall = 60;
 
     /// <summary>What features have told of an activity before the day's list was there.</summary>
     private readonly Dictionary<ActivityKind, TimedActivityUnit> timedActivitiesCache = [];
@@ -89,9 +89,12 @@ public sealed class TimedActivities : RoleFeature
     /// Asks whether the player comes along. He hears it as soon as he has time, until the activity's hours are over; a door doesn't matter, but from a dungeon,
     /// another battle or jail he can't set out.
     /// </summary>
-    public void CallTo(ActivityKind type, string words, Action join, string yes = "", string no = "") => SystemPrompt.AskFor(
-        MatterOf(type), words, join, sureText: yes, cancelText: no, patience: Math.Max(LeastCall, (CardOf(type)?.data!.activityEnd ?? 0) - UtilTools.GetLocalTotleSecond()),
-        isNeeded: static () => CanSetOut);
+    public void CallTo(ActivityKind type, string words, Action join, string yes = "", string no = "")
+    {
+        DateTime now = UtilTools.GetLocalDataTime();
+        double left = Math.Max(LeastCall, (CardOf(type)?.data!.activityEnd ?? 0) - now.TimeOfDay.TotalSeconds);
+        SystemPrompt.AskFor(MatterOf(type), words, join, sureText: yes, cancelText: no, patience: left, isNeeded: () => CanSetOut && UtilTools.GetLocalDataTime() <= now.AddSeconds(left));
+    }
 
     /// <summary>It is over before its hours are.</summary>
     public static void CallOff(ActivityKind type) => SystemPrompt.Withdraw(MatterOf(type));
