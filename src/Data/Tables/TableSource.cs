@@ -148,7 +148,8 @@ public sealed class TableSource
 
     private string NameInContent(string path) => Path.GetRelativePath(_content, path).Replace('\\', '/');
 
-    private TableFault FaultAt(object? row, Type table, string text)
+    /// <summary>What is wrong with a row of a table, or without a row with all of it.</summary>
+    public TableFault FaultAt(object? row, Type table, string text)
     {
         if (row is null)
             return new($"Tables/{NameOf(table)}.json", 0, text);

@@ -1,7 +1,9 @@
+using System.Globalization;
 using System.IO;
 using System.Linq;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Shared;
+using Orrin.LocalServer.World;
 
 namespace Orrin.Packer.Importers;
 
@@ -27,6 +29,8 @@ internal sealed class TableImporter : Importer
         var rules = new TableSource(Path.GetDirectoryName(job.UseFolder(Rules))!, tables);
         if (Tell(job, "content/Server/", rules.FindFaults(s_rules)))
             return;
+        if (Tell(job, "content/", [.. FindMisplaced(tables, rules)]))
+            return;
         AddSources(tables, rules);
         foreach (var (type, asset) in TableSource.Assets)
             job.AddObject($"Configs/Tables/{asset}.asset", tables.Get(type));
@@ -39,6 +43,14 @@ internal sealed class TableImporter : Importer
             job.Fail(folder + fault.File, fault.Text, fault.Line);
         return faults.Count > 0;
     }
+
+    /// <summary>Where somebody stands who has a quest beside the road is written in three tables: one lets him stand there, the others lead to him.</summary>
+    private static IEnumerable<TableFault> FindMisplaced(TableSource tables, TableSource rules) =>
+        from row in tables.Get<TaskAcceptData>().GetAll()
+        let place = (row.SceneId, row.NpcPos.X, row.NpcPos.Z)
+        where tables.Get<TargetPositionData>().Find(row.NpcId) is not { } target || (int.Parse(target.SceneID, CultureInfo.InvariantCulture), target.position.X, target.position.Z) != place
+            || !rules.Get<Townsfolk>().GetAll().Any(one => one.Config == row.NpcId && (one.Scene, one.Path[0][0], one.Path[0][2]) == place)
+        select tables.FaultAt(row, typeof(TaskAcceptData), $"Pos: Townsfolk or TargetPosition has {row.NpcId} elsewhere");
 
     /// <summary>Tips tell where there is more of a thing, which only the server's tables know.</summary>
     private static void AddSources(TableSource tables, TableSource rules)
