@@ -72,6 +72,26 @@ public sealed class FightTests : IDisposable
         client.Until(() => client.Core.GetSceneObject(boar.Id.ToString()) is null);
     }
 
+    /// <summary>Otherwise roles that are left to fight by themselves would rise among bandits that can't hurt them.</summary>
+    [Fact]
+    public void OutgrownBeastsTeachLittle()
+    {
+        Monster boar = Summon(2);
+        Assert.Equal(LearnedAt(boar.Level) / 4, LearnedAt(2 * (boar.Level + 5)));
+
+        long LearnedAt(int level)
+        {
+            Monster beast = Summon(2);
+            Change(player =>
+            {
+                player.Set(ObjPropDefine.PropLevel, level);
+                player.Set(ObjPropDefine.PropPlayerExp, 0L);
+                beast.Hurt(beast.HP, player);
+            });
+            return Ask(player => player.Get(ObjPropDefine.PropPlayerExp, 0L));
+        }
+    }
+
     [Fact]
     public void WhoFallsOnHisWayLiesWhereClientsShowHim()
     {
