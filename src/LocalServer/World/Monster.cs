@@ -1,7 +1,6 @@
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.LocalServer.Features.Fights;
-using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Net;
 
 namespace Orrin.LocalServer.World;
@@ -142,8 +141,7 @@ public sealed class Monster : Fighter
 
     private protected override void OnDied(Fighter? by)
     {
-        // What somebody does in a story that is told counts nowhere else.
-        if (by?.Credited is { Bout: not FirstBattle } killer)
+        if (by?.Credited is { Bout: not { IsTale: true } } killer)
             World.Features.Killed(killer, this);
     }
 }

@@ -4,7 +4,6 @@ using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
 using Orrin.LocalServer.Features.Fights;
-using Orrin.LocalServer.Features.Quests;
 using Orrin.LocalServer.Login;
 using Orrin.LocalServer.Net;
 using Orrin.LocalServer.Saving;
@@ -293,7 +292,7 @@ public sealed class Player : Fighter
     internal void Join(Session player)
     {
         session = player;
-        if (FirstBattles.Begin(this, player.Account!.Roles))
+        if (World.Features.Prologue(this, player.Account!.Roles))
             return;
         Scene scene = Home ?? World.FirstScene;
         Enter(scene, scene.FindRoom(Home is null ? scene.Start : Place));
@@ -383,7 +382,7 @@ public sealed class Player : Fighter
 
         // Travellers go their ways in peace, but they aren't defenceless.
         if (Traveller is not null && Mind is not Warrior && !IsDead)
-            _ = new Rival(this, by);
+            Rival.Begin(this, by);
     }
 
     private protected override void OnDied(Fighter? by) => Deaths.Fall(this, by);

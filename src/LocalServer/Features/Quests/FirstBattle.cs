@@ -80,6 +80,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     public bool HasBegun => true;
 
+    public bool IsTale => true;
+
     /// <summary>The player has seen how it begins, and now has his hands free.</summary>
     public void Begin() => GoOn(Lesson.None, Lesson.Strokes);
 
@@ -263,6 +265,7 @@ internal sealed class FirstBattles : IFeature
 {
     public void Register(FeatureTable features)
     {
+        features.Prologue = Begin;
         features.OnArriving(static player =>
         {
             if (player.Bout is not FirstBattle && FirstBattle.Forget(player))
@@ -284,7 +287,7 @@ internal sealed class FirstBattles : IFeature
 
     /// <summary>Begins it for a role that has never been anywhere, or only in the middle of it. False for all others.</summary>
     /// <param name="roles">All that its player has.</param>
-    public static bool Begin(Player player, IReadOnlyCollection<Player> roles)
+    private static bool Begin(Player player, IReadOnlyCollection<Player> roles)
     {
         FirstBattle.Tale tale = player.Notes<FirstBattle.Tale>();
         bool isDue = player.Home is null || tale.WasCutShort;

@@ -70,6 +70,9 @@ public sealed class FeatureTable
     /// <summary>The kinds of battles, by the names that the console knows.</summary>
     internal Dictionary<string, BattleKind> Battles { get; } = [];
 
+    /// <summary>Begins the story that a role lives through before it comes into the world; false when there is none for it. Gets all roles of its player.</summary>
+    internal Func<Player, IReadOnlyCollection<Player>, bool> Prologue { get; set; } = static (_, _) => false;
+
     /// <summary>Every message that is answered, with its first value where that tells what is asked.</summary>
     public IEnumerable<(CustomHeader Message, int? SubMessage)> Requests
         => answers.SelectMany(static known => known.Value.Select(answer => ((CustomHeader)known.Key, answer.SubMessage))).Distinct();
