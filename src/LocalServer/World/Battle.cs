@@ -251,7 +251,7 @@ public abstract class Battle : Run
     {
         TakeSide(role, side);
         role.GoTo(Scene, post);
-        _ = new Soldier(role, () => HasBegun ? order() : post, breaks);
+        Soldier.Begin(role, () => HasBegun ? order() : post, breaks);
     }
 
     protected sealed override void OnEnd(bool isWon)

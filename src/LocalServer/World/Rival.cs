@@ -6,6 +6,8 @@ internal sealed class Rival(Player role, Fighter foe) : Warrior(role)
     /// <summary>Whoever runs so far away has got away.</summary>
     private const float TooFar = 45;
 
+    public static void Begin(Player role, Fighter foe) => new Rival(role, foe).Begin();
+
     protected override Fighter? FindFoe() => foe.CanBeStruck && foe.Scene == Role.Scene && foe.Place.DistanceTo(Role.Place) < TooFar
         && Features.Fights.Sides.AreEnemies(Role, foe) ? foe : null;
 

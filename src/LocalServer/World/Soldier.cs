@@ -4,13 +4,15 @@ using Orrin.LocalServer.Features.Fights;
 namespace Orrin.LocalServer.World;
 
 /// <summary>A traveller who fights for a side: he strikes the nearest enemy in sight, then what they hold, else he goes where he is ordered to.</summary>
-/// <param name="breaks">He strikes what they hold first.</param>
 internal sealed class Soldier(Player role, Func<Place> order, bool breaks = false) : Warrior(role)
 {
     private const float Sight = 16;
 
     /// <summary>Where he is wanted: a place to hold or to take, or somebody whom he follows.</summary>
     public Func<Place> Order { get; set; } = order;
+
+    /// <param name="breaks">He strikes what they hold first.</param>
+    public static void Begin(Player role, Func<Place> order, bool breaks = false) => new Soldier(role, order, breaks).Begin();
 
     protected override Fighter? FindFoe() => Role.Scene!.Bodies.OfType<Fighter>()
         .Where(other => other.CanBeStruck && other.Place.DistanceTo(Role.Place) < Sight && Sides.AreEnemies(Role, other))

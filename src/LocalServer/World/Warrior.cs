@@ -26,19 +26,24 @@ internal abstract class Warrior
     {
         Role = role;
         blade = new Blade(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
-        role.Mind = this;
-        role.Set(ObjPropDefine.PropActivatedRide, "");
-        if (role.Traveller is { } row)
-            role.ChangeSpeed(row.Speed);
-
-        // A whole troop that thinks at the same moment would strike at the same moment.
-        role.World.After(Thought * Random.Shared.NextDouble(), () => role.World.Every(Thought, Think));
     }
 
     public Player Role { get; }
 
     /// <summary>Who has the credit for what he does, if not himself.</summary>
     public virtual Player? Captain => null;
+
+    /// <summary>Takes the role in hand. Each kind of warrior has a method of this name, by which he is sent off.</summary>
+    protected void Begin()
+    {
+        Role.Mind = this;
+        Role.Set(ObjPropDefine.PropActivatedRide, "");
+        if (Role.Traveller is { } row)
+            Role.ChangeSpeed(row.Speed);
+
+        // A whole troop that thinks at the same moment would strike at the same moment.
+        Role.World.After(Thought * Random.Shared.NextDouble(), () => Role.World.Every(Thought, Think));
+    }
 
     /// <summary>Whom he has to fight now, or null.</summary>
     protected abstract Fighter? FindFoe();

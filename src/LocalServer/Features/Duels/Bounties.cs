@@ -364,7 +364,7 @@ internal sealed class Bounties : IFeature
             if (order.State != State.Open || order.Hunts.Exists(hunt => world.Role(hunt.Hunter) is { Traveller: null }) || !Company.IsFree(wanted) || wanted.Scene!.Rule != FightRule.Open || hunter.Mind is Warrior)
                 return;
             hunter.Follow(wanted);
-            _ = new Rival(hunter, wanted);
+            Rival.Begin(hunter, wanted);
         });
     }
 

@@ -165,7 +165,7 @@ internal sealed class Duels : IFeature
             {
                 Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_TIME, Seconds);
                 if (player.Traveller is not null)
-                    _ = new Rival(player, player == one ? other : one);
+                    Rival.Begin(player, player == one ? other : one);
             }
             one.World.After(TimeSpan.FromSeconds(Seconds), () => End(null));
         }

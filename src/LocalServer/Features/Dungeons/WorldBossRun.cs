@@ -139,7 +139,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     {
         fighters.Add(helper);
         helper.GoTo(Scene, Scene.Start with { X = (fighters.Count - 3) * 3 });
-        _ = new Soldier(helper, () => boss!.Place);
+        Soldier.Begin(helper, () => boss!.Place);
     }
 
     private void TellRanks(Player player)

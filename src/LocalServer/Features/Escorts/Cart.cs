@@ -75,7 +75,7 @@ public sealed class Cart
         rider.Set(ObjPropDefine.CurAction, 0);
         rider.ChangeSpeed(rider.Traveller?.Speed ?? Player.SpeedOnFoot);
         if (rider.Mind == this)
-            _ = new Comrade(rider, () => Teams.Teams.Of(rider)?.Captain);
+            Comrade.Begin(rider, () => Teams.Teams.Of(rider)?.Captain);
         if (Driver is null)
             Body.Stand(Body.Place);
     }

@@ -12,7 +12,7 @@ internal sealed class Carter(Player role) : Warrior(role)
 
     private Trip? trip;
 
-    public static void Begin(Player traveller) => _ = new Carter(traveller);
+    public static void Begin(Player traveller) => new Carter(traveller).Begin();
 
     protected override Fighter? FindFoe()
     {

@@ -224,7 +224,7 @@ public sealed class Trip
         robber.GoTo(scene, Owner.Place.Ahead(8));
         robber.Set(ObjPropDefine.PropChaseName, Owner.Name);
         Owner.Set(ObjPropDefine.PropChaseName, robber.Name);
-        _ = new Rival(robber, Owner);
+        Rival.Begin(robber, Owner);
         Attack([robber]);
     }
 

@@ -209,7 +209,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         foreach (Player guest in guests)
         {
             fighters.Add(guest);
-            _ = new Soldier(guest, () => beast?.Place ?? World.PlaceOf("guild_wine"));
+            Soldier.Begin(guest, () => beast?.Place ?? World.PlaceOf("guild_wine"));
         }
         foreach (Player player in Scene.Players)
             TellBoss(player);

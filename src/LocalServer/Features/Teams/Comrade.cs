@@ -15,6 +15,8 @@ internal sealed class Comrade(Player role, Func<Player?> captain) : Warrior(role
     /// <summary>How far from him he follows an enemy.</summary>
     private const float Leash = 16;
 
+    public static void Begin(Player role, Func<Player?> captain) => new Comrade(role, captain).Begin();
+
     public override Player? Captain => captain();
 
     protected override Fighter? FindFoe() => Captain is not { } captain ? null : ((Fighter?[])[captain.Foe, Role.Foe]).FirstOrDefault(one =>

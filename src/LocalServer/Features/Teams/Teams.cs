@@ -88,7 +88,7 @@ internal sealed partial class Teams : IFeature
             if (player.Traveller is null)
                 return;
             if (Of(player) is { } team)
-                _ = new Comrade(player, () => team.Captain);
+                Comrade.Begin(player, () => team.Captain);
             else
                 player.World.After(TimeSpan.Zero, player.Wander);
         });
