@@ -12,7 +12,10 @@ public sealed class GroundMark : Component
     private const float Height = 0.12f;
     private const float Edge = 0.14f;
 
-    private static readonly Color s_danger = new(0.95f, 0.2f, 0.1f, 1);
+    private static readonly Color s_danger = new(0.95f, 0.2f, 0.1f);
+
+    /// <summary>Red on grass is no colour to many eyes. What tells where and when is lighter than any ground, too.</summary>
+    private static readonly Color s_glow = new(1, 0.48f, 0.32f), s_rim = new(1, 0.9f, 0.75f);
 
     private Mesh _fill = null!;
     private Mesh _area = null!;
@@ -36,9 +39,9 @@ public sealed class GroundMark : Component
 
     protected override void OnCreated()
     {
-        _area = Add("area", 0.22f);
-        _fill = Add("fill", 0.42f);
-        _rim = Add("rim", 0.95f);
+        _area = Add("area", s_danger with { A = 0.22f });
+        _fill = Add("fill", s_glow with { A = 0.45f });
+        _rim = Add("rim", s_rim with { A = 0.95f });
     }
 
     protected override void OnFrame()
@@ -79,11 +82,11 @@ public sealed class GroundMark : Component
         };
     }
 
-    private Mesh Add(string name, float opacity)
+    private Mesh Add(string name, Color color)
     {
         var layer = new Node(name, Node).AddComponent<MeshRenderer>();
         layer.Mesh = new(name);
-        layer.Material = new("Vururodidi/Transparent/Diffuse") { Color = s_danger with { A = opacity } };
+        layer.Material = new("Vururodidi/Transparent/Diffuse") { Color = color };
         layer.CastsShadows = layer.ReceivesShadows = false;
         return layer.Mesh;
     }
