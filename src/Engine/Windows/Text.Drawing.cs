@@ -1,13 +1,15 @@
 using System.Numerics;
+using Orrin.Engine.Windows.Styles;
 using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Engine.Windows;
 
 public partial class Text
 {
-    private const float LeastLight = 0.5f;
-
     private float _sharpness, _lastScale;
+
+    /// <summary>It is meant for a light ground.</summary>
+    internal bool IsDark => Palette.LightOf(Ink) < 0.5f;
 
     protected internal override void Draw(Brush brush, Rect area)
     {
@@ -53,16 +55,7 @@ public partial class Text
     }
 
     /// <summary>A colour in the text keeps the widget's opacity, so that fading works on all of it.</summary>
-    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? Readable(own) with { A = own.A * Color.A } : Ink;
-
-    /// <summary>Colours in texts may be meant for paper. Where the text itself is light, its ground is dark, and they are lifted until they can be read.</summary>
-    private Color Readable(Color color)
-    {
-        float light = LightOf(color);
-        return light >= LeastLight || LightOf(Ink) < LeastLight ? color : Color.Lerp(color, Color.White, (LeastLight - light) / (1 - light));
-    }
-
-    private static float LightOf(Color color) => 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
+    private Color ColorOf(in TextGlyph letter) => letter.Color is { } own ? (IsDark ? own : Palette.OnInk(own)) with { A = own.A * Color.A } : Ink;
 
     private void DrawPictures(Brush brush)
     {

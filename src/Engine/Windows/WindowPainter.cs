@@ -62,7 +62,7 @@ internal sealed class WindowPainter
         if (clipArea != null)
             around = around with { Clip = around.Clip?.Intersect(BoundsOf(area, around.ToCanvas)) ?? BoundsOf(area, around.ToCanvas) };
         if (node.GetComponent<Control>() is { State: ControlState.Disabled } && node.GetComponent<Image>() is { Style.Length: > 0 })
-            around = around with { Opacity = around.Opacity * Kit.UnusableOpacity };
+            around = around with { Opacity = around.Opacity * Kit.UnusableOpacity, IsUnusable = true };
         if (around.Opacity > 0 && (_mask >> node.Layer & 1) != 0)
             PaintWidgets(node, area, around);
         if (clipArea != null)
@@ -87,7 +87,9 @@ internal sealed class WindowPainter
         {
             if (component.OrNull() is not Widget { Enabled: true } widget)
                 continue;
-            _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, around.Opacity);
+            // Dark letters would drown in the gold that has faded around them.
+            float opacity = around.IsUnusable && widget.OrNull() is Text { IsDark: true } ? around.Opacity / Kit.UnusableOpacity : around.Opacity;
+            _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, opacity);
             Paint(widget, area);
             if (around.Touchable)
                 around.Canvas.Shown.Add(new(widget, around.ToCanvas, around.Clip));
@@ -108,5 +110,6 @@ internal sealed class WindowPainter
     }
 
     /// <summary>What a node takes over from above.</summary>
-    private readonly record struct Surroundings(Canvas Canvas, Matrix3x2 ToCanvas, Rect? Clip, float Opacity, bool Touchable, float Fade = 0);
+    private readonly record struct Surroundings(
+        Canvas Canvas, Matrix3x2 ToCanvas, Rect? Clip, float Opacity, bool Touchable, float Fade = 0, bool IsUnusable = false);
 }

@@ -10,7 +10,7 @@ public delegate void StylePainter(Look look);
 /// </summary>
 public static partial class Kit
 {
-    /// <summary>What a style dresses fades as a whole while its control is unusable, texts and icons included.</summary>
+    /// <summary>What a style dresses fades as a whole while its control is unusable, icons and light texts included.</summary>
     internal const float UnusableOpacity = 0.4f;
 
     private const float Corner = 6;

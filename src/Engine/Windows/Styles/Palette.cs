@@ -3,6 +3,9 @@ namespace Orrin.Engine.Windows.Styles;
 /// <summary>The colours of the windows: ink and gold.</summary>
 public static class Palette
 {
+    /// <summary>So light, letters stand out from a window's ground for weak eyes, too.</summary>
+    private const float LeastLight = 0.58f;
+
     public static readonly Color Ink = Color.FromBytes(0x14, 0x20, 0x1F);
     public static readonly Color InkLight = Color.FromBytes(0x2B, 0x3F, 0x3D);
     public static readonly Color InkDark = Color.FromBytes(0x0A, 0x11, 0x11);
@@ -17,4 +20,16 @@ public static class Palette
 
     /// <summary>Alarm and what waits for the player.</summary>
     public static readonly Color Vermilion = Color.FromBytes(0xC4, 0x47, 0x2D);
+
+    /// <summary>Alarm in letters: thin strokes of vermilion would drown in the ink.</summary>
+    public static readonly Color VermilionLight = Color.FromBytes(0xF0, 0x7A, 0x5C);
+
+    /// <summary>Colours in texts may be meant for paper. On dark ground they are lifted until they can be read.</summary>
+    public static Color OnInk(Color color)
+    {
+        float light = LightOf(color);
+        return light >= LeastLight ? color : Color.Lerp(color, Color.White, (LeastLight - light) / (1 - light));
+    }
+
+    internal static float LightOf(Color color) => 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
 }
