@@ -94,7 +94,11 @@ public sealed class GreatFights : IFeature
     }
 
     /// <param name="Helps">He has fought often enough this week, and was called in.</param>
-    private sealed record Post(int Group, bool Helps);
+    private sealed record Post(int Group, bool Helps)
+    {
+        /// <summary>It is among his fights of the week. A server that starts again brings him to the field once more.</summary>
+        public bool IsCounted { get; init; }
+    }
 
     public void Register(FeatureTable features)
     {
@@ -258,8 +262,9 @@ public sealed class GreatFights : IFeature
         if (!fighter.IsPlayed || !Transfers.CanLeave(fighter))
             return true;
         kind.Join(fighter);
-        if (fighter.Home?.Run is not GreatFight)
+        if (fighter.Home?.Run is not GreatFight || post.IsCounted)
             return false;
+        TroopOf(fighter).Members[fighter.Uid] = post with { IsCounted = true };
         if (post.Helps)
             OwnOf(fighter).Helps++;
         else
