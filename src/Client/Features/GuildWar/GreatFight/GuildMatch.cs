@@ -125,9 +125,11 @@ public sealed class GuildMatch : RoleFeature
         _call = Interruptions.Open<GuildFightCallPanel>(Speech.Award, static window => window.UpdateInfo(), () => World.Current.Clock.RealTime < end);
     }
 
-    /// <summary>Another guild has groups of its own, and so has another fight.</summary>
+    /// <summary>Another guild has groups of its own, and so has another fight. Who has none can't fight for it.</summary>
     private void BeginAnew()
     {
+        if (!Role.IsJionGuild())
+            SystemPrompt.Withdraw(SigningUp);
         groupList.Clear();
         lockPeopleName = "";
         GCFSignUpInfoCallBack.Raise(this);
