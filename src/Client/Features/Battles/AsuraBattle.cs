@@ -46,6 +46,8 @@ public sealed class AsuraBattle : BattleFeature
 
     public override (int Own, int Other)? Scores => SettlementInfo is not { } end ? null : Role.Nation == 1 ? (end.nationScore1, end.nationScore2) : (end.nationScore2, end.nationScore1);
 
+    public override int OwnPlace => SettlementInfo?.myRank ?? 0;
+
     public override (string Group, string Points) Titles => ("", "CampBattle_PointName");
 
     public override Action? AskRanking => static () => Ask(CSAsuraBattle.CS_ASURA_BATTLE_QUERY_RANK_LIST);

@@ -51,6 +51,9 @@ public abstract class BattleFeature : RoleFeature
     /// <summary>Points of the role's own side and of the other one, where they decide; null otherwise.</summary>
     public virtual (int Own, int Other)? Scores => null;
 
+    /// <summary>The role's own place, which also counts when it isn't among the best; 0 where nobody says it.</summary>
+    public virtual int OwnPlace => 0;
+
     /// <summary>What the role's own side has taken, where there is something to take.</summary>
     public virtual BattleResResult? Loot => null;
 

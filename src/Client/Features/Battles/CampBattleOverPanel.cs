@@ -92,6 +92,7 @@ public sealed class CampBattleOverPanel : PanelLogic
             row.Find("Own")!.Active = one.name == own;
         });
         var mine = ranks.Find(one => one.name == own);
-        Need<Text>("OwnPlace").Content = mine == null ? "" : UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnPlace"), mine.rank, mine.point);
+        Need<Text>("OwnPlace").Content = mine != null ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnPlace"), mine.rank, mine.point)
+            : _battle.OwnPlace > 0 ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaRank"), _battle.OwnPlace) : "";
     }
 }

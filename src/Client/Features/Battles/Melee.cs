@@ -50,6 +50,8 @@ public sealed class Melee : BattleFeature
 
     public override Action? AskGroups => static () => Ask(MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK);
 
+    public override int OwnPlace => meleeSelfInfo?.selfRank ?? 0;
+
     public override bool KeepsAllFunctions => true;
 
     protected override SceneMode Scene => SceneMode.MeleeBattle;

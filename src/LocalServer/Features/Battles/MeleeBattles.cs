@@ -169,8 +169,10 @@ internal sealed class MeleeBattle : Battle
         {
             int place = Array.IndexOf(Order, one.Side) + 1;
             (string result, string score) = AwardsOf(one, place);
-            if (Pay(one, result, score))
-                Send(one.Fighter, MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE, [place, result, score, .. all]);
+            if (!Pay(one, result, score))
+                continue;
+            TellOwn(one.Fighter);
+            Send(one.Fighter, MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE, [place, result, score, .. all]);
         }
     }
 
