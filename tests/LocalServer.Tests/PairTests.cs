@@ -3,6 +3,7 @@ using System.Threading;
 using Orrin.Data.Protocol;
 using Orrin.Data.Tables;
 using Orrin.Framework.Values;
+using Orrin.LocalServer.Developer;
 using Orrin.LocalServer.Features.Escorts;
 using Orrin.LocalServer.Features.Fights;
 using Orrin.LocalServer.Features.Partners;
@@ -264,6 +265,28 @@ public sealed class PairTests : IDisposable
         Send("Lan", CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Hear("Lan");
         Assert.True(Copper("Lan") > copper);
+    }
+
+    [Fact]
+    public void WhoWaitsForALessonWithSomebodyWhoGoesIsFreeAgain()
+    {
+        var console = new DeveloperConsole(server);
+        foreach (string name in clients.Keys)
+        {
+            console.Execute($"to {name}");
+            console.Execute("guild");
+        }
+        List<string> heard = [];
+        clients["Wei"].Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_GUILD, (_, values, _) =>
+            heard.Add(string.Join(' ', Enumerable.Range(0, Math.Min(values.GetCount(), 2)).Select(i => values.GetValue(i)!.GetAndToString()))));
+        server.Change(static world =>
+        {
+            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr("Lan"), EmTeachType.EM_TEACH_SENDER);
+            world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr("Wei"), GuildBeTeachType.BeSend, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
+        });
+        Leave("Lan");
+        Hear("Wei");
+        Assert.Contains($"{(int)SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE} {(int)EmTeachResult.EM_TEACH_RESULT_ENT_FAILED}", heard);
     }
 
     [Fact]

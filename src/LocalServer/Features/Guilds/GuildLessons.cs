@@ -53,7 +53,13 @@ internal sealed class GuildLessons : IFeature
             if (player.Guild.Length > 0)
                 TellCount(player);
         });
-        features.OnLeaving(static player => player.State<Plan>().Lesson = null);
+        features.OnLeaving(static player =>
+        {
+            if (player.State<Plan>().Lesson is not { } lesson)
+                return;
+            player.State<Plan>().Lesson = null;
+            CallOff(lesson);
+        });
 
         // Travellers are always ready for a lesson.
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, static (traveller, request) =>
@@ -149,23 +155,26 @@ internal sealed class GuildLessons : IFeature
         }
     }
 
-    /// <summary>If one of them goes meanwhile, the other is free again after a while.</summary>
     private static void Prepare(Lesson lesson)
     {
         (Player teacher, Player learner) = lesson;
         teacher.State<Plan>().Lesson = learner.State<Plan>().Lesson = lesson;
         Tell(teacher, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(learner.Name), learner.Sex, learner.Job, learner.Level, false);
         Tell(learner, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(teacher.Name), teacher.Sex, teacher.Job, teacher.Level, true);
-        teacher.World.After(Patience, () =>
+        teacher.World.After(Patience, () => CallOff(lesson));
+    }
+
+    /// <summary>Whoever still waits for it is free again, and hears so.</summary>
+    private static void CallOff(Lesson lesson)
+    {
+        (Player teacher, Player learner) = lesson;
+        foreach (Player one in (Player[])[teacher, learner])
         {
-            foreach (Player one in (Player[])[teacher, learner])
-            {
-                if (one.State<Plan>().Lesson != lesson)
-                    continue;
-                one.State<Plan>().Lesson = null;
-                TellResult(one, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_ENT_FAILED, one == teacher ? learner.Name : teacher.Name);
-            }
-        });
+            if (one.State<Plan>().Lesson != lesson)
+                continue;
+            one.State<Plan>().Lesson = null;
+            TellResult(one, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_ENT_FAILED, one == teacher ? learner.Name : teacher.Name);
+        }
     }
 
     private static void Begin(Player player)
