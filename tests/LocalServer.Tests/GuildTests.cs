@@ -219,6 +219,17 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void WhoeverAsksTheOfficersForABuildingHearsNoRefusal()
+    {
+        Found();
+        List<string> told = [];
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.AddRange);
+        Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_ADD_PETITION, (int)GuildPetitionType.GUILD_PETITION_TYPE_JU_YI_TING);
+        Assert.Single(Ask(static player => GuildBook.Of(player)!.Petitions));
+        Assert.DoesNotContain("sys_in_vain", told);
+    }
+
+    [Fact]
     public void ACityFillsTheStorehouseAndNoMore()
     {
         Found();

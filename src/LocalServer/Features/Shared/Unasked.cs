@@ -50,7 +50,7 @@ public static class Unasked
         // Whoever enters a zone ends his search for others, also when he wasn't looking for any.
         .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Match),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_REQ_CALL_PLAYER),
-        .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_AUTO_AGREE),
+        .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_AUTO_AGREE, CS_GUILD_ADD_PETITION),
         .. Of(CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY),
 
         // One press asks it for each skill, and the first answer trains them all.
