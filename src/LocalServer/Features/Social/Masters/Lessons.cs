@@ -76,7 +76,10 @@ internal sealed class Lessons : IFeature
             int errand = request.Int();
             foreach (Player one in Masters.ApprenticesOf(player).Prepend(player))
                 if (errand != 0 && one.Notes<Lesson>() is var lesson && (one == player ? lesson.Errand : lesson.Guide) == errand)
+                {
                     Break(one);
+                    Notices.Tell(player, "lesson_ended");
+                }
         });
 
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, static (traveller, _) =>
@@ -209,7 +212,10 @@ internal sealed class Lessons : IFeature
             : Enumerable.Range(FirstGuide, MostGuides).FirstOrDefault(one => master.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, one) < 0);
         Quests.Quests.Give(apprentice, id);
         if (guide != 0)
+        {
             Quests.Quests.Give(master, guide, apprentice.Name);
+            Notices.Tell(master, "lesson_begins");
+        }
         Lesson lesson = apprentice.Notes<Lesson>();
         (lesson.Errand, lesson.Guide) = (id, guide);
         Masters.Write(master, apprentice, Masters.ReleaseColumn, 1);
