@@ -66,6 +66,24 @@ public sealed class GuildWarTests : PlayedRole
         Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}");
     }
 
+    /// <summary>The day's activities count the night as one: it is done when nobody there teaches him anything any more.</summary>
+    [Fact]
+    public void ANightIsOverWithTheLastWhoTeaches()
+    {
+        const int left = 2;
+        Change(static player => player.GoTo(player.World.Scene(1010)!));
+        Change(static player => player.Record(DataViewRecordNameDefine.DropLimit).Put(1, player.World.Constant("NightCityMaxMonster") - left));
+        foreach (int done in (int[])[0, 1, 1])
+        {
+            Change(static player =>
+            {
+                Monster foe = player.Scene!.Bodies.OfType<Monster>().First(static one => !one.IsDead);
+                foe.Hurt(foe.HP, player);
+            });
+            Assert.Equal(done, Ask(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY, 1, -1)));
+        }
+    }
+
     [Fact]
     public void ABannerThatIsHomeBleedsNoMore()
     {

@@ -44,8 +44,8 @@ internal sealed class NightHunts : IFeature
     private static void Count(Player player, int level, int kind)
     {
         Record limit = player.Record(DataViewRecordNameDefine.DropLimit), gains = player.Record(DataViewRecordNameDefine.DcDropData);
-        int killed = limit.Of(kind, 1, 0);
-        if (killed >= player.World.Constant("NightCityMaxMonster"))
+        int killed = limit.Of(kind, 1, 0), most = player.World.Constant("NightCityMaxMonster");
+        if (killed >= most)
             return;
         int more = GuildFlags.HasAny(player.World, player.Guild) ? player.World.Constant("NightCityFlagRate") : 0;
         int exp = level * level * 2 / 5, copper = level * 4;
@@ -58,5 +58,7 @@ internal sealed class NightHunts : IFeature
             gains.Of(kind, 3, 0) + copper + moreCopper,
             gains.Of(kind, 4, 0) + moreCopper);
         limit.Put(kind, killed + 1);
+        if (killed + 1 == most)
+            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY);
     }
 }
