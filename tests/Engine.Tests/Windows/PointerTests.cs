@@ -1,4 +1,5 @@
 using Orrin.Engine.Input;
+using Orrin.Engine.Platform;
 using Orrin.Engine.Windows;
 using Orrin.Engine.Windows.Pointers;
 
@@ -80,6 +81,23 @@ public class PointerTests : WindowFixture
             Hand.Release();
             Step();
             Assert.Equal(click < 3 ? ["button"] : ["button", "sheet"], Log);
+        }
+    }
+
+    /// <summary>The system doesn't count the taps of a finger.</summary>
+    [Fact]
+    public void WhoeverTapsTwiceMeansWhatHeSawToo()
+    {
+        var button = AddButton("button");
+        button.Clicked.Add(_ => AddButton("sheet", 0, 500, 500));
+        Step(1);
+        foreach (int pause in (int[])[0, 0, 60])
+        {
+            Step(pause);
+            foreach (var kind in (InputKind[])[InputKind.TouchDown, InputKind.TouchUp])
+                World.Input.Add(new(kind) { Finger = 7, Position = button.Node.Area!.ToScreen(button.Node.Area!.Rect.Centre) });
+            Step();
+            Assert.Equal(pause == 0 ? ["button"] : ["button", "sheet"], Log);
         }
     }
 

@@ -11,6 +11,10 @@ public sealed class PointerRouter
     /// <summary>Pixels that a finger may tremble without dragging.</summary>
     private const float Tremble = 8;
 
+    /// <summary>Seconds and pixels between two taps of a finger that belong together. The system counts those of the mouse.</summary>
+    private const double BetweenTaps = 0.5;
+    private const float BesideTap = 32;
+
     private readonly World _world;
     private readonly List<Press> _presses = [];
     private readonly List<Widget> _hits = [];
@@ -109,8 +113,10 @@ public sealed class PointerRouter
     {
         if (press.IsDown)
             Up(press, isClick: false);
-        (press.IsDown, press.IsMouse, press.Clicks) = (true, input.Kind == InputKind.ButtonDown, Math.Max(1, input.Clicks));
+        (press.IsDown, press.IsMouse) = (true, input.Kind == InputKind.ButtonDown);
+        press.Clicks = press.IsMouse ? Math.Max(1, input.Clicks) : CountTaps(press, input.Position);
         press.Start = press.Position = input.Position;
+        press.Began = _world.Clock.RealTime;
         if (press.IsMouse)
         {
             _mouse = input.Position;
@@ -131,6 +137,12 @@ public sealed class PointerRouter
         Hover(press.Over, press.Position, press);
         if (press.Target != null)
             Send(press.Target, PointerCall.Down, pointer);
+    }
+
+    private int CountTaps(Press press, Vector2 position)
+    {
+        bool isNext = _world.Clock.RealTime - press.Began < BetweenTaps && Vector2.Distance(press.Start, position) < BesideTap * Screen.Scale;
+        return isNext ? press.Clicks + 1 : 1;
     }
 
     private void Move(Press press, Vector2 position)

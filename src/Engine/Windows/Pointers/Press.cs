@@ -14,6 +14,9 @@ internal sealed class Press(int finger)
 
     public Vector2 Start { get; set; }
 
+    /// <summary>By the real time.</summary>
+    public double Began { get; set; } = double.NegativeInfinity;
+
     public Vector2 Position { get; set; }
 
     public int Clicks { get; set; }
