@@ -56,7 +56,8 @@ internal static class Pay
             EscortStates.ESCORT_STATE_FREE => ("escort_freed", 1, 1),
             _ => ("escort_lost", 1, 0),
         };
-        Give(owner, reward, share, coins, title: how is EscortStates.ESCORT_STATE_ROB or EscortStates.ESCORT_STATE_LOSE ? Lost : Title);
+        string title = how is EscortStates.ESCORT_STATE_ROB or EscortStates.ESCORT_STATE_LOSE ? Lost : Title;
+        Give(owner, reward, share, coins, trip.IsUnheard, title);
         Contracts contracts = owner.Notes<Contracts>();
         Trip.Tell(owner, S2C_ESCORT_SUB_MSG_SHOW_REWARD, how, share, reward, coins, contracts.Left, Contracts.OfDay);
         foreach (Player helper in helpers.Where(static one => one.Traveller is null))

@@ -47,6 +47,7 @@ public sealed class Trip
 
     /// <summary>What the owner has left for the cart with which he set out, even if it is a better one now.</summary>
     private readonly string deposit;
+    private TimeSpan beat = ServerLoop.Now;
     private TimeSpan idle;
     private TimeSpan fightEnds;
     private TimeSpan pleaEnds;
@@ -80,6 +81,9 @@ public sealed class Trip
     public bool IsForTeam => Row.EscortColor == (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     public bool IsOver { get; private set; }
+
+    /// <summary>The machine has slept until now, and all connections are about to end: what players are told doesn't reach them.</summary>
+    public bool IsUnheard { get; private set; }
 
     /// <summary>The day on which it has set out, of whose carts it is one.</summary>
     public int Day { get; }
@@ -293,6 +297,7 @@ public sealed class Trip
     {
         if (IsOver)
             return false;
+        (IsUnheard, beat) = (ServerLoop.Now - beat > Doorkeeper.LongestSilence, ServerLoop.Now);
         bool isGivenUp = Owner.Traveller is null && Owner.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Escorts.Quest) < 0;
         foreach (Player dead in Party.Where(one => one.IsDead && Cart.Carries(one)).ToArray())
             GetOff(dead);
