@@ -112,12 +112,11 @@ internal sealed partial class Teams
     /// <summary>Those around a player who belong to no team.</summary>
     private static IEnumerable<Player> Travellers(Player player) => Free(player.Scene!.RolesBeside(player), player);
 
-    /// <summary>
-    /// Whoever looks for others finds them in the whole world, and hardly stronger than he is: those around him might leave him nothing to do, or be no help.
-    /// </summary>
+    /// <summary>Whoever looks for others finds them everywhere: those around him might leave him nothing to do, or be no help.</summary>
     private static IEnumerable<Player> Companions(Player player) => Free(player.World.Roles.Where(static one => one.Scene is { Run: null }), player)
-        .OrderBy(one => one.Level < player.Level);
+        .ThenByDescending(static one => one.Level);
 
-    private static IEnumerable<Player> Free(IEnumerable<Player> roles, Player player) => roles.Where(static one => one.Traveller is not null && Of(one) is null)
+    private static IOrderedEnumerable<Player> Free(IEnumerable<Player> roles, Player player) => roles
+        .Where(static one => one.Traveller is not null && Of(one) is null)
         .OrderBy(one => Math.Abs(one.Level - player.Level));
 }
