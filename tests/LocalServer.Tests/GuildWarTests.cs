@@ -72,7 +72,8 @@ public sealed class GuildWarTests : PlayedRole
     {
         const int left = 2;
         Change(static player => player.GoTo(player.World.Scene(1010)!));
-        Change(static player => player.Record(DataViewRecordNameDefine.DropLimit).Put(1, player.World.Constant("NightCityMaxMonster") - left));
+        Change(static player => player.Record(DataViewRecordNameDefine.DropLimit)
+            .Put(1, player.World.Constant("NightCityMaxMonster") - left));
         foreach (int done in (int[])[0, 1, 1])
         {
             Change(static player =>
@@ -80,7 +81,8 @@ public sealed class GuildWarTests : PlayedRole
                 Monster foe = player.Scene!.Bodies.OfType<Monster>().First(static one => !one.IsDead);
                 foe.Hurt(foe.HP, player);
             });
-            Assert.Equal(done, Ask(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY, 1, -1)));
+            Assert.Equal(done, Ask(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName)
+                .Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY, 1, -1)));
         }
     }
 

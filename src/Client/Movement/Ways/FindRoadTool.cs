@@ -88,13 +88,15 @@ public static class FindRoadTool
         TimerManager.Destroy(TryCrossFindRoadTimeKey);
         var way = Choose(type, sceneId);
         bool mayBeCarried = way == mCrossFind && bTransfer, isFighting = Role is { fightState: 1 };
-        s_setOutAgain = mayBeCarried ? () => StartFindPath(type, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback) : null;
+        s_setOutAgain = !mayBeCarried ? null
+            : () => StartFindPath(type, sceneId, pos, bTransfer, distance, offset, pathEndCallback, pathFindOKCallback);
         if (mayBeCarried && isFighting && MessageHandler.IsOnlyCarried(UtilTools.IntParse(sceneId)))
         {
             EscapeFirst();
             return;
         }
-        bool isCarried = mayBeCarried && !isFighting && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
+        bool isCarried = mayBeCarried && !isFighting
+            && MessageHandler.Transfer(UtilTools.IntParse(sceneId), 0) == MessageHandler.TransferBegun;
         CheckPathClear(way);
         way.StartFindPath(sceneId, pos, distance, offset, pathEndCallback, pathFindOKCallback, isCarried);
     }
@@ -122,7 +124,7 @@ public static class FindRoadTool
             way.BreakAutoMove();
     }
 
-    /// <summary>A blow keeps the role from being carried to where its way leads: it goes there on foot, or tries again out of its enemies' reach.</summary>
+    /// <summary>A blow keeps the role from being carried off: it goes on foot or, where no road leads, tries again out of its enemies' reach.</summary>
     internal static void WalkInstead()
     {
         if (mFindPath is not CrossSceneFindRoad { IsCarried: true } way)
@@ -198,10 +200,11 @@ public static class FindRoadTool
 
     internal static void TellNoNearer() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_findPath_002")!);
 
-    /// <summary>No door leads there, and nobody is carried out of a fight: the role runs to where one comes in until nobody strikes it any more.</summary>
+    /// <summary>Nobody is carried out of a fight: the role runs towards where it came in, until nobody strikes it any more.</summary>
     private static void EscapeFirst()
     {
-        var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos ?? NullVector.NULL_VECTOR3;
+        var entrance = TemplateManager.GetTemplateData<SceneClientData>()?.Find(GameSceneManager.sceneID)?.bornPos
+            ?? NullVector.NULL_VECTOR3;
         CheckPathClear(mSameFind);
         mSameFind.StartFindPath($"{GameSceneManager.sceneID}", entrance, StepBack, 0, null, null, false);
         TimerManager.AddTimerRepeat(FindRoadTimerKey, 0, static _ =>

@@ -56,9 +56,10 @@ public static partial class MessageHandler
     }
 
     /// <summary>No road leads into the night cities, nor out of them: one has to be carried.</summary>
-    internal static bool IsOnlyCarried(int targetScene) => (GameSceneManager.bInNightCity() || IsNightCity(targetScene)) && MayLeaveFor(targetScene);
+    internal static bool IsOnlyCarried(int targetScene) =>
+        (GameSceneManager.bInNightCity() || IsNightCity(targetScene)) && MayLeaveFor(targetScene);
 
-    /// <summary>Guilds' homes, dungeons and the like have a way out of their own. But hunts in the night cities begin in the guild's home.</summary>
+    /// <summary>Guilds' homes, dungeons and the like have a way out of their own. But hunts for the guild begin in its home.</summary>
     private static bool MayLeaveFor(int targetScene) => GameSceneManager.sceneID < GameConfigManager.GetIntVal("MaxNormalScene")
         || GameSceneManager.bInNightCity() || (GameSceneManager.GetSceneMode() == SceneMode.GuildStation && IsNightCity(targetScene));
 

@@ -103,7 +103,7 @@ public sealed partial class QuestRoad
             FightSoon(quest.ID);
     }
 
-    /// <summary>Fights until the quest has what it counts. In the night cities that is no reason to stand idle: enemies are back at once.</summary>
+    /// <summary>Fights until the quest has what it counts. In the night cities it fights on, since enemies are back at once.</summary>
     private static void FightSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ =>
         HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsOver(taskId)));
 
