@@ -37,12 +37,6 @@ public static class PlayerMenu
         yield return Of("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
         if (ObjectManager.mRole is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false))
             yield break;
-        if (role.Get<Friendships>().blackListRecord.GetValue(name) is { } blocked)
-        {
-            yield return Of("FriendPanel_Unblock", () => Friendships.Unblock(blocked));
-            yield break;
-        }
-
         yield return Of("FriendPanel_Title_BlackList", () => role.Get<Friendships>().AddBlackList(name));
         if (!role.Get<Friendships>().IsInFriendList(name))
             yield return Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
