@@ -45,6 +45,10 @@ public sealed class HabitTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, friends);
         Until(() => Ask(player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene && quill.Place.DistanceTo(player.Place) < 8));
 
+        // He stays with him.
+        Change(static player => player.Stand(player.Place with { X = player.Place.X + 60 }));
+        Until(() => Ask(static player => player.World.Role("Quill")!.Place.DistanceTo(player.Place) < 8));
+
         // Another call has to wait, or costs gold.
         long gold = Ask(Gold);
         Assert.True(Ask(player => CoolDowns.Left(player, 223) > TimeSpan.FromMinutes(4)));
@@ -56,6 +60,7 @@ public sealed class HabitTests : PlayedRole
         string other = Ask(player => player.World.Roles.First(role => role.Traveller is not null && role.Name != "Quill" && role.Scene != player.Scene).Name);
         Execute($"ask \"{other}\" call");
         Until(() => callers.Count == 1);
+        Until(() => Ask(player => player.World.Role(other)!.Get(ObjPropDefine.PropFightState, 0) == 1));
         foreach (int _ in (int[])[1, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, long.Parse(callers[0]));
         Assert.True(Ask(player => player.Scene == player.World.Role(other)!.Scene && player.Scene!.Bodies.OfType<Monster>().Count(beast => beast.Place.DistanceTo(player.Place) < 12) >= 2));

@@ -112,8 +112,10 @@ public sealed class Calls : IFeature
         if (player.Scene != caller.Scene)
             return;
         Affection.Share([player, caller], Affection.OfHelp);
-        if (player.Traveller is not null)
-            StayFor(player, new Comrade(player, () => caller));
+        if (player.Traveller is null)
+            return;
+        Comrade.Begin(player, () => caller);
+        StayFor(player);
     }
 
     private static void CallToStation(Player player)
@@ -147,15 +149,21 @@ public sealed class Calls : IFeature
         Place place = traveller.Place;
         Body[] beasts = [.. from side in (int[])[-2, 2] select player.World.Summon(kind, scene, place with { X = place.X + side })];
         Send(traveller, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
-        StayFor(traveller, new Soldier(traveller, () => place), () => Array.ForEach(beasts, static beast => beast.Scene?.Remove(beast)));
+        Soldier.Begin(traveller, () => place);
+        StayFor(traveller, () => Array.ForEach(beasts, static beast => beast.Scene?.Remove(beast)));
     }
 
-    private static void StayFor(Player traveller, Warrior mind, Action? end = null) => traveller.World.After(Help, () =>
+    /// <summary>Lets a traveller who has just begun to fight go his ways again after a while, unless he has something else in mind by then.</summary>
+    private static void StayFor(Player traveller, Action? end = null)
     {
-        end?.Invoke();
-        if (traveller.Mind != mind)
-            return;
-        traveller.Rise();
-        traveller.Wander();
-    });
+        object? mind = traveller.Mind;
+        traveller.World.After(Help, () =>
+        {
+            end?.Invoke();
+            if (traveller.Mind != mind)
+                return;
+            traveller.Rise();
+            traveller.Wander();
+        });
+    }
 }
