@@ -23,11 +23,7 @@ public sealed class QuestTests : IDisposable
         client.Play("Wei");
     }
 
-    private (int Quest, TaskStages Stage, string Progress) Main => server.Ask(world =>
-    {
-        Record rows = world.Players.Single().Record(TaskRecordId);
-        return (rows.Get<int>(0, 0), (TaskStages)rows.Get<int>(0, 4), rows.Get<string>(0, 2));
-    });
+    private (int Quest, TaskStages Stage, string Progress) Main => server.Ask(static world => MainOf(world.Players.Single()));
 
     public void Dispose()
     {
@@ -105,6 +101,35 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((112, TaskStages.TASK_STAGE_ACTIVE, "0"), Main);
         server.Change(static world => world.Players.Single().Record(TeamSecretClearRecordName).Put(501, 1));
         Assert.Equal((112, TaskStages.TASK_STAGE_SUBMIT, "1"), Main);
+    }
+
+    [Fact]
+    public void TheStoryGoesOnWhereItWasThoughTheTablesHaveChanged()
+    {
+        const int first = 121, added = 132, next = 122, changed = 128;
+
+        // New quests have come before one that he has done. The one that he does asked for something else.
+        Assert.Equal((123, TaskStages.TASK_STAGE_LOCK, "0"), AfterComingBack([first, next]));
+        Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"), AfterComingBack([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
+        Assert.Equal(added, AfterComingBack([first]).Quest);
+
+        (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, params (int Id, string Progress, string Total)[] running) => server.Ask(world =>
+        {
+            Player player = world.Players.Single();
+            player.Record(TaskRecordId).Clear();
+            player.Record(TaskCompleteRecordId).Clear();
+            Array.ForEach(done, id => player.Record(TaskCompleteRecordId).Add(id));
+            Array.ForEach(running, one => player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", ""));
+
+            // What is saved of him, and read again.
+            return MainOf(player.CreateDouble());
+        });
+    }
+
+    private static (int Quest, TaskStages Stage, string Progress) MainOf(Player player)
+    {
+        Record rows = player.Record(TaskRecordId);
+        return (rows.Get<int>(0, 0), (TaskStages)rows.Get<int>(0, 4), rows.Get<string>(0, 2));
     }
 
     private static void FillBags(Player player)

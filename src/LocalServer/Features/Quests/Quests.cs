@@ -26,7 +26,7 @@ internal sealed class Quests : IFeature
     /// <summary>A client says where its role is only now and then.</summary>
     private const float Reach = 15;
 
-    private const int Status = 1, Progress = 2, Stage = 4;
+    private const int Status = 1, Progress = 2, Total = 3, Stage = 4;
 
     public void Register(FeatureTable features)
     {
@@ -117,12 +117,9 @@ internal sealed class Quests : IFeature
     /// <summary>Lets the main story go on at a quest, as if all before it were done.</summary>
     public static void Jump(Player player, int id)
     {
-        Record rows = player.Record(TaskRecordId), done = player.Record(TaskCompleteRecordId);
-        rows.Clear();
-        done.Clear();
-        player.Record(TaskAcceptRecordName).Clear();
-        for (Task? quest = Find(player, id); quest is not null && quest.PreQuestList != Task.First; quest = Find(player, quest.PreQuestList))
-            done.Add(quest.PreQuestList);
+        foreach (string record in (string[])[TaskRecordId, TaskCompleteRecordId, TaskAcceptRecordName])
+            player.Record(record).Clear();
+        PassUntil(player, id);
         Offer(player);
     }
 
@@ -142,15 +139,25 @@ internal sealed class Quests : IFeature
 
     private static bool HasDone(Player player, int quest) => quest == Task.First || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
+    /// <summary>What there isn't any more is gone, what asks for something else now begins anew, and what has come in between isn't made up for.</summary>
     private static void Renew(Player player)
     {
         Record rows = player.Record(TaskRecordId);
+        foreach (int id in rows.Rows.Concat(player.Record(TaskCompleteRecordId).Rows).Select(static row => (int)row[0]).ToArray())
+            PassUntil(player, id);
         for (int row = rows.Count - 1; row >= 0; row--)
         {
-            if (Find(player, rows.Get<int>(row, 0)) is null)
-                rows.RemoveAt(row);
+            if (Find(player, rows.Get<int>(row, 0)) is not { } quest || (rows.Get<int>(row, Status) == Doing && rows.Get<string>(row, Total) != TotalOf(quest)))
+                Drop(player, row);
         }
         Offer(player);
+    }
+
+    /// <summary>All that comes before a quest counts as done.</summary>
+    private static void PassUntil(Player player, int id)
+    {
+        for (Task? quest = Find(player, id); quest is { PreQuestList: > Task.First and var before } && !HasDone(player, before); quest = Find(player, before))
+            player.Record(TaskCompleteRecordId).Add(before);
     }
 
     private static void LetAllComeAgain(Player player)
@@ -185,7 +192,9 @@ internal sealed class Quests : IFeature
         => player.Record(TaskRecordId).Rows.Count(row => Find(player, (int)row[0])?.Type == type);
 
     private static void Add(Player player, Task quest, TaskStages stage, string partner = "")
-        => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", $"{Math.Max(quest.Count, 1)}", (int)stage, 0, partner, "");
+        => player.Record(TaskRecordId).Add(quest.ID, Doing, "0", TotalOf(quest), (int)stage, 0, partner, "");
+
+    private static string TotalOf(Task quest) => $"{Math.Max(quest.Count, 1)}";
 
     private static void Take(Player player, int id)
     {
@@ -312,6 +321,13 @@ internal sealed class Quests : IFeature
         Record rows = player.Record(TaskRecordId);
         if (rows.Find(0, id) is not (>= 0 and int row) || Find(player, id)?.Type == TaskType.Type.QUEST_TYPE_MAIN)
             return;
+        Drop(player, row);
+    }
+
+    private static void Drop(Player player, int row)
+    {
+        Record rows = player.Record(TaskRecordId);
+        int id = rows.Get<int>(row, 0);
         rows.RemoveAt(row);
         Unburden(player, id);
         Free(player.Record(TaskAcceptRecordName), id);
