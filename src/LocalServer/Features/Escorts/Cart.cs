@@ -96,7 +96,9 @@ public sealed class Cart
             Empty();
             return;
         }
-        foreach (Body one in seats.Values.Where(one => one != driver).Append(Body))
+
+        // Whoever has just been struck down on it stays where he fell.
+        foreach (Body one in seats.Values.Where(one => one != driver && !one.IsDead).Append(Body))
         {
             if (one.Destination.DistanceTo(driver.Destination) > Step)
                 one.Walk(driver.Destination);
