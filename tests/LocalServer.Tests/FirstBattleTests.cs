@@ -95,6 +95,12 @@ public sealed class FirstBattleTests : IDisposable
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
         client.Until(() => Scene == Valley);
         ExpectBeginner(ToOldWei);
+
+        // The client begins each guide anew in a new scene; the one step that is left stays the last one.
+        const int Next = 1, Restart = 2;
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Restart, 1);
+        client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Next, 1);
+        client.Until(() => server.Ask(static world => Hero(world).Record(GuideRecordId).Count == 0));
     }
 
     [Fact]

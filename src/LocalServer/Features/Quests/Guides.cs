@@ -89,9 +89,15 @@ internal sealed class Guides : IFeature
         foreach (GuideRule rule in player.World.Rules.Get<GuideRules>().GetAll().Where(static rule => rule is { Function: 0, Quest: 0, After: 0 }))
         {
             Begin(player, rule.Id);
-            if (HasDone(player, rule.Learnt))
-                GoOn(player, rule.Id);
+            PassLearnt(player, rule.Id);
         }
+    }
+
+    /// <summary>The first step is for those who haven't learnt it elsewhere.</summary>
+    private static void PassLearnt(Player player, int guide)
+    {
+        if (player.World.Rules.Get<GuideRules>().GetAll().Any(rule => rule.Id == guide && HasDone(player, rule.Learnt)))
+            GoOn(player, guide);
     }
 
     private static void BeginDue(Player player)
@@ -128,7 +134,9 @@ internal sealed class Guides : IFeature
 
     private static void Restart(Player player, int guide)
     {
-        if (Rows(player).Find(0, guide) is >= 0 and int row)
-            Rows(player).Set(row, Step, 1);
+        if (Rows(player).Find(0, guide) is not (>= 0 and int row))
+            return;
+        Rows(player).Set(row, Step, 1);
+        PassLearnt(player, guide);
     }
 }
