@@ -1,6 +1,7 @@
 using System.Numerics;
 using Orrin.Client.Features;
 using Orrin.Client.Presentation;
+using Orrin.Client.Quests.Talk;
 using Orrin.Client.Role;
 using Orrin.Client.Units;
 using Orrin.Framework.Tools.Maths;
@@ -83,8 +84,8 @@ public partial class RoleControl : Component
             _joystick = Joystick.Find("stick");
         var stick = _joystick.OrNull()?.Axes ?? Vector2.Zero;
 
-        // Where the stick steps aside, as in a talk or behind a window, the keys rest, too.
-        var keys = _joystick.OrNull() is { IsLive: false } ? Vector2.Zero : Pull;
+        // In a talk he stays with whom he talks to, and behind a full page he doesn't see where he goes.
+        var keys = UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel<TaskDialoguePanel>() ? Vector2.Zero : Pull;
         bool isFree = (stick != Vector2.Zero || keys != Vector2.Zero) && role.CheckRoleJoyControl();
         controlMode = isFree ? stick != Vector2.Zero ? ControlMode.Joy : ControlMode.Input : role.autoControl ? ControlMode.Auto : ControlMode.None;
         return controlMode switch

@@ -138,7 +138,7 @@ public static class PanelTable
         ["BossSoloPanel"] = new(Top),
         ["TeamPanel"] = new(Top, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
         ["TeamRequestPanel"] = new(Top),
-        ["ChapterOpenPanel"] = new(Top, KeepsJoystick),
+        ["ChapterOpenPanel"] = new(Top),
         ["TeamInviteListPanel"] = new(Top),
         ["BorderAwardPanel"] = new(Top),
         ["BorderRankPanel"] = new(Top),
