@@ -20,7 +20,6 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     private static bool s_isAnswering;
 
     private double _readAt;
-    private bool _hasAsked;
 
     static QuestionPanel()
     {
@@ -67,6 +66,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         Pop(Need("TweenRoot"));
         ShowNext();
+        _readAt = 0; // no other question was in its place
     }
 
     protected override void OnFrame()
@@ -281,8 +281,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (s_waiting.Count == 0)
             return;
-        _readAt = _hasAsked ? World.Clock.RealTime + Reading : 0;
-        _hasAsked = true;
+        _readAt = World.Clock.RealTime + Reading;
         var question = TakeNext();
         m_promptData = question;
         Rise(question);
