@@ -67,4 +67,25 @@ public sealed class HabitTests : PlayedRole
 
         static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
     }
+
+    [Fact]
+    public void NobodyJoinsTheOneWhoHuntsHim()
+    {
+        const int match = 17, begin = 1, tiger = 12;
+        Change(static player => player.Set(ObjPropDefine.PropLevel, 30));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, (int)MessageDefine.WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, "1");
+        string hunted = Ask(static player => player.Get(ObjPropDefine.PropChaseName, ""));
+        Assert.NotEqual("", hunted);
+
+        // Nobody is nearer to his level, and he is in the world.
+        Change(player =>
+        {
+            Player other = player.World.Role(hunted)!;
+            player.World.Scene(other.Traveller!.Scene);
+            player.Set(ObjPropDefine.PropLevel, other.Level);
+        });
+        Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, match, begin, tiger);
+        Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count > 1));
+        Assert.Equal(-1, Ask(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Find(1, hunted)));
+    }
 }

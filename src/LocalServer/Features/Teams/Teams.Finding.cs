@@ -112,8 +112,12 @@ internal sealed partial class Teams
     /// <summary>Those around a player who belong to no team.</summary>
     private static IEnumerable<Player> Travellers(Player player) => Free(player.Scene!.RolesBeside(player), player);
 
-    /// <summary>Whoever looks for others finds them everywhere: those around him might leave him nothing to do, or be no help.</summary>
-    private static IEnumerable<Player> Companions(Player player) => Free(player.World.Roles.Where(static one => one.Scene is { Run: null }), player)
+    /// <summary>
+    /// Whoever looks for others finds them everywhere: those around him might leave him nothing to do, or be no help. Nobody leaves a fight
+    /// for him, or joins his own hunter.
+    /// </summary>
+    private static IEnumerable<Player> Companions(Player player) => Free(player.World.Roles.Where(one =>
+            one is { Scene.Run: null, Mind: not Warrior } && !Duels.Bounties.AreAtOdds(one, player)), player)
         .ThenByDescending(static one => one.Level);
 
     private static IOrderedEnumerable<Player> Free(IEnumerable<Player> roles, Player player) => roles
