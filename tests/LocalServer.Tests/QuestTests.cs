@@ -113,13 +113,15 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((changed, TaskStages.TASK_STAGE_LOCK, "0"), AfterComingBack([first, next, 123, 124, 125, 126, 127], (changed, "5", "8")));
         Assert.Equal(added, AfterComingBack([first]).Quest);
 
-        (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, params (int Id, string Progress, string Total)[] running) => server.Ask(world =>
+        (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null)
+            => server.Ask(world =>
         {
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
             player.Record(TaskCompleteRecordId).Clear();
             Array.ForEach(done, id => player.Record(TaskCompleteRecordId).Add(id));
-            Array.ForEach(running, one => player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", ""));
+            if (running is { } one)
+                player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
 
             // What is saved of him, and read again.
             return MainOf(player.CreateDouble());

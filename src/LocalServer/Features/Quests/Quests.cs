@@ -139,7 +139,7 @@ internal sealed class Quests : IFeature
 
     private static bool HasDone(Player player, int quest) => quest == Task.First || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
-    /// <summary>What there isn't any more is gone, what asks for something else now begins anew, and what has come in between isn't made up for.</summary>
+    /// <summary>What there isn't any more is gone, what asks for something else now begins anew, and no new quest leads back.</summary>
     private static void Renew(Player player)
     {
         Record rows = player.Record(TaskRecordId);
@@ -147,7 +147,8 @@ internal sealed class Quests : IFeature
             PassUntil(player, id);
         for (int row = rows.Count - 1; row >= 0; row--)
         {
-            if (Find(player, rows.Get<int>(row, 0)) is not { } quest || (rows.Get<int>(row, Status) == Doing && rows.Get<string>(row, Total) != TotalOf(quest)))
+            if (Find(player, rows.Get<int>(row, 0)) is not { } quest
+                || (rows.Get<int>(row, Status) == Doing && rows.Get<string>(row, Total) != TotalOf(quest)))
                 Drop(player, row);
         }
         Offer(player);
@@ -156,8 +157,11 @@ internal sealed class Quests : IFeature
     /// <summary>All that comes before a quest counts as done.</summary>
     private static void PassUntil(Player player, int id)
     {
-        for (Task? quest = Find(player, id); quest is { PreQuestList: > Task.First and var before } && !HasDone(player, before); quest = Find(player, before))
+        while (Find(player, id) is { PreQuestList: > Task.First and var before } && !HasDone(player, before))
+        {
             player.Record(TaskCompleteRecordId).Add(before);
+            id = before;
+        }
     }
 
     private static void LetAllComeAgain(Player player)

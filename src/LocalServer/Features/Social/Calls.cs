@@ -153,7 +153,7 @@ public sealed class Calls : IFeature
         StayFor(traveller, () => Array.ForEach(beasts, static beast => beast.Scene?.Remove(beast)));
     }
 
-    /// <summary>Lets a traveller who has just begun to fight go his ways again after a while, unless he has something else in mind by then.</summary>
+    /// <summary>A traveller who has just begun to fight goes his ways again after a while, if he has nothing else in mind.</summary>
     private static void StayFor(Player traveller, Action? end = null)
     {
         object? mind = traveller.Mind;
