@@ -29,6 +29,7 @@ public sealed class WalkTests : PlayedGame
     private const int NightCity = 1010;
     private const int Town = 12;
     private const int Mountain = 13;
+    private const int GuildHome = 3003;
     private const int BellQuest = 111;
     private static readonly Vector3 s_abbot = new(0, 0, 112);
 
@@ -112,6 +113,25 @@ public sealed class WalkTests : PlayedGame
                 return Talks && GameSceneManager.sceneID == Mountain;
             },
             "the abbot");
+    }
+
+    /// <summary>No road leads there, and nobody is carried out of a fight.</summary>
+    [Fact]
+    public void Whoever_fights_gets_away_before_he_is_carried_to_his_guild()
+    {
+        new DeveloperConsole(_services.Game).Execute("guild");
+        _player.WaitUntil(static () => GameSceneManager.sceneID == GuildHome && ObjectManager.mRole is { IsRoleReady: true }, "his guild");
+        _services.Game.Change(static world =>
+        {
+            var hero = world.Players.Single();
+            hero.Set(ObjPropDefine.PropLevel, 20);
+            hero.GoTo(world.Scene(Valley)!, new(-82, 0, -2, 0));
+        });
+        _player.WaitUntil(static () => GameSceneManager.sceneID == Valley && ObjectManager.mRole is { IsRoleReady: true }, "the valley");
+        HangUpManager.SetHangUp();
+        _player.WaitUntil(static () => ObjectManager.mRole is { fightState: 1 }, "a fight");
+        FindRoadTool.FindPath($"{GuildHome}", new(0, 0, -16), 4, null, null, 0, bTransfer: true);
+        _player.WaitUntil(static () => GameSceneManager.sceneID == GuildHome, "the guild's home");
     }
 
     /// <summary>No road joins them with the rest of the world, and enemies there come back before a fight is over.</summary>

@@ -46,7 +46,7 @@ public static partial class MessageHandler
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("LeaveGuildStation")!, isSystem: true);
             return TransferRefused;
         }
-        if (GameSceneManager.GetSceneType(scene.script) == SceneMode.GuildStation)
+        if (IsGuildHome(targetScene))
         {
             ShowTransferBar(GuildLife.OnLogicEnterGuildStation);
             return TransferBegun;
@@ -55,13 +55,16 @@ public static partial class MessageHandler
         return TransferBegun;
     }
 
-    /// <summary>No road leads into the night cities, nor out of them: one has to be carried.</summary>
+    /// <summary>No road leads into a guild's home or into the night cities, nor out of these: one has to be carried.</summary>
     internal static bool IsOnlyCarried(int targetScene) =>
-        (GameSceneManager.bInNightCity() || IsNightCity(targetScene)) && MayLeaveFor(targetScene);
+        (GameSceneManager.bInNightCity() || IsNightCity(targetScene) || IsGuildHome(targetScene)) && MayLeaveFor(targetScene);
 
     /// <summary>Guilds' homes, dungeons and the like have a way out of their own. But hunts for the guild begin in its home.</summary>
     private static bool MayLeaveFor(int targetScene) => GameSceneManager.sceneID < GameConfigManager.GetIntVal("MaxNormalScene")
         || GameSceneManager.bInNightCity() || (GameSceneManager.GetSceneMode() == SceneMode.GuildStation && IsNightCity(targetScene));
+
+    private static bool IsGuildHome(int scene) =>
+        GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(scene)?.script ?? "") == SceneMode.GuildStation;
 
     private static bool IsNightCity(int scene) => TemplateManager.GetTemplateData<NightCityPointData>()?.GetScenePointList(scene).Count > 0;
 
