@@ -1,6 +1,7 @@
 using System.IO;
 using System.Linq;
 using Orrin.Data.Protocol;
+using Orrin.Data.Tables;
 using Orrin.LocalServer.World;
 using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
@@ -92,6 +93,10 @@ public sealed class FirstBattleTests : IDisposable
         client.Until(() => Doing(Potion));
         Say(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
         client.Until(() => Doing(Leap));
+
+        // Wherever he has fought, he flies from where the way is free.
+        string[] start = server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
+        Assert.Equal((start[0], start[2]), server.Ask(static world => ($"{Hero(world).Place.X}", $"{Hero(world).Place.Z}")));
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
         client.Until(() => Scene == Valley);
         ExpectBeginner(ToOldWei);

@@ -23,6 +23,9 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     private static readonly Place Bridge = new(84, 0, 84, 0);
 
+    /// <summary>On the road, where the flight over the bridge begins: from elsewhere, houses and stalls stand in its way.</summary>
+    private static readonly Place Takeoff = new Place(118, 0, 84, 0).Towards(Bridge);
+
     /// <summary>Who comes in the first lessons, from the road and from both sides of it.</summary>
     private static readonly Dictionary<Lesson, Place[]> Bandits = new()
     {
@@ -227,6 +230,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
                 break;
             case Lesson.Leap:
                 areRoused = false;
+                hero.Stand(Takeoff);
                 hero.WatchesFilm = true;
                 World.After(Flight, () => Do(next));
                 break;
