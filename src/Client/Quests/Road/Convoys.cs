@@ -143,7 +143,9 @@ public sealed class Convoys : RoleFeature
             return;
         if (followConvoy)
             KeepBeside();
-        if (Role.Get<QuestLog>().taskRecordData.HasKey(taskId))
+        var quests = Role.Get<QuestLog>();
+        quests.ShowTaskArrow();
+        if (quests.taskRecordData.HasKey(taskId))
             PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{taskId}", () => Follow(fights: true), isrevert: false);
     }
 
@@ -158,6 +160,7 @@ public sealed class Convoys : RoleFeature
     private void OnGone(int taskId)
     {
         haveReceiveconvoyLocation = false;
+        Role.Get<QuestLog>().ShowTaskArrow();
         BreakFollowConvoy();
         HangUpManager.CloseHangup();
         PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{taskId}", null, isrevert: true);

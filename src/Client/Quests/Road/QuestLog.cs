@@ -99,7 +99,12 @@ public sealed partial class QuestLog : RoleFeature
         if (taskRecordData.GetMainTask() is { IsMain: true } main)
         {
             DirectionArrowForWorld.showGuidePoint = main.Template!.CriteriaType == TaskType.SubType.CRITERIA_TYPE_FIND_PATH;
-            return GetDistPos(main, out int scene, out var place) && scene == GameSceneManager.sceneID ? place : null;
+            if (!GetDistPos(main, out int scene, out var place) || scene != GameSceneManager.sceneID)
+                return null;
+
+            // Whoever is walked with has left the place where he waited.
+            bool isConvoy = main is { taskStage: TaskStages.TASK_STAGE_ACTIVE, Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_CONVOY };
+            return isConvoy && Role.Get<Convoys>() is { haveReceiveconvoyLocation: true } convoys ? convoys.convoyLocation : place;
         }
         return TaskAcceptData.GetAcceptData() is { } next && next.SceneId == GameSceneManager.sceneID ? next.NpcPos : null;
     }
