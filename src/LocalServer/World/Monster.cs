@@ -45,6 +45,9 @@ public sealed class MonsterRow : ITemplate<string>
     /// <summary>How many metres a second it runs at somebody.</summary>
     public float Chase { get; set; } = 5.5f;
 
+    /// <summary>In percent of its kind's usual size.</summary>
+    public int Size { get; set; } = 100;
+
     /// <summary>Seconds from its death until another one stands there.</summary>
     public float Return { get; set; } = 15;
 
@@ -88,6 +91,7 @@ public sealed class Monster : Fighter
         Set(ObjPropDefine.PropHP, row.HP);
         Set(ObjPropDefine.PropMaxHP, row.HP);
         Set(ObjPropDefine.PropDead, 0);
+        Set(ObjPropDefine.PropScaleMode, row.Size);
     }
 
     public MonsterRow Row { get; }
